@@ -56,6 +56,7 @@ Engine::Engine(EngineOptions chosenOptions) : options(std::move(chosenOptions)) 
   const Size frameSize = window ? window->size() : options.frameSize;
   createCanvasAndAtlas(frameSize);
   reloadResources();
+  if (window) window->onTexturesLost = [this] { createCanvasAndAtlas(window->size()); };
   director = std::make_unique<Director>(frameSize, options.isOffScreen);
   director->onInput.connect(nullptr, [this] { lastInputAt_ = steadySeconds(); });
 }
@@ -107,6 +108,7 @@ UserDefault& userDefault() { return *Engine::current().userDefault; }
 Scheduler& scheduler() { return *Engine::current().scheduler; }
 Http& http() { return *Engine::current().http; }
 Audio& audio() { return *Engine::current().audio; }
+Canvas& screenCanvas() { return *Engine::current().canvas; }
 TextureAtlas& textureAtlas() { return *Engine::current().atlas; }
 Fonts& fonts() { return *Engine::current().fonts; }
 Pictures& pictures() { return *Engine::current().pictures; }

@@ -46,12 +46,12 @@ class Engine {
   // Creates the sounds, fonts and pictures again, so that the files of an update are used. Only
   // call it while nothing is displayed.
   void reloadResources();
-  // Creates the canvas and the texture atlas again. Needed after a phone has deleted all textures.
-  void createCanvasAndAtlas(Size frameSize);
 
   const EngineOptions options;
 
  private:
+  // Also creates them again, after a phone has deleted all textures.
+  void createCanvasAndAtlas(Size frameSize);
   double targetFrameSeconds() const;
 
   std::optional<std::chrono::steady_clock::time_point> lastFrameAt_;

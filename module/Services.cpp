@@ -10,6 +10,7 @@
 #include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/hall2/script/pb/HallCmd.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
@@ -37,6 +38,7 @@ void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::R
 Data& data() { return service<Data>(); }
 DownloadManager& downloadManager() { return service<DownloadManager>(); }
 Hall& hall() { return service<Hall>(); }
+ShowAwardData& itemDelivery() { return service<ShowAwardData>(); }
 KeepAlive& keepAlive() { return service<KeepAlive>(); }
 LoginManager& loginManager() { return service<LoginManager>(); }
 MainController& mainController() { return service<MainController>(); }

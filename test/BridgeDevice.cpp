@@ -4,6 +4,7 @@
 #include "engine/codec/Digest.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
+#include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/util/Util.h"
 #include "test/BridgePhone.h"
 #include "test/ServerFixture.h"
@@ -150,12 +151,12 @@ TEST_F(BridgeDevice, SmsCodeRequestIsSigned) {
   const auto storeTip = [&](const Value& reply) { tip = reply["tip"].toText("none"); };
   for (const char* wrong : {"", "1380000000", "23800000000", "1380000000a", "138&x=00000"}) {
     tip = "";
-    vqInterface().getMobileCode(wrong, &*app, storeTip);
+    networkHelper().getMobileCode(wrong, &*app, storeTip);
     EXPECT_EQ(tip, "none");
   }
   const auto requestCode = [&] {
     tip = "";
-    vqInterface().getMobileCode(" 13800000000 ", &*app, storeTip);
+    networkHelper().getMobileCode(" 13800000000 ", &*app, storeTip);
     waitUntil(
         [&] {
           service.poll();

@@ -168,11 +168,11 @@ TEST_F(FeatureDay, UnfinishedTaskOpensItsScreen) {
   runFor(1);
   const std::pair<int, const char*> jumps[] = {{5, "BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
   for (const auto& [jumpId, viewName] : jumps) {
-    data().task.getJumpShowView(jumpId);
+    hall().showTaskJump(jumpId);
     EXPECT_TRUE(view(viewName)) << jumpId;
   }
   const size_t open = director().getRunningScene()->getChildren().size();
-  for (const int nowhere : {0, 11, 16}) data().task.getJumpShowView(nowhere);
+  for (const int nowhere : {0, 11, 16}) hall().showTaskJump(nowhere);
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), open);
 }
 

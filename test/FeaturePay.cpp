@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerFixture.h"
@@ -55,8 +56,8 @@ class FeaturePay : public ServerFixture {
 
 TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
   std::vector<int> filed;
-  data().itemDelivery.purchaseApplied.connect(nullptr, [&](int group) { filed.push_back(group); });
-  data().shop.payShopGoods(101);
+  itemDelivery().purchaseApplied.connect(nullptr, [&](int group) { filed.push_back(group); });
+  payShopGoods(101);
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(requestCount("charge_order_sigin"), 1);
   EXPECT_EQ(testServers->game.lastRequestRecord["appId"], "wx1");
@@ -75,7 +76,7 @@ TEST_F(FeaturePay, PurchaseIsShownAndThenReported) {
 TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   phone.results["activity.isSuppprtPcredit"] = true;
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
-  data().shop.payShopGoods(401);
+  payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
   // The first child is a template.
   const auto methods = view("PaySelectView/root/Panel_view/paylist")->getChildren();
@@ -96,7 +97,7 @@ TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
 TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
   const auto comesBack = [&] {
     offer({"weixin", "ali"});
-    data().shop.payShopGoods(401);
+    payShopGoods(401);
     EXPECT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
     runFor(0.5);
     loginManager().loggedInOrReconnected({});
@@ -111,7 +112,7 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
   hall().removeView("PaySelectView");
   offer({"samsung"});
   setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
-  data().shop.payShopGoods(401);
+  payShopGoods(401);
   ASSERT_TRUE(waitUntil([&] { return requestCount("third_order_create") == 1; }, 3));
   runFor(5);
   loginManager().loggedInOrReconnected({});
@@ -129,12 +130,12 @@ TEST_F(FeaturePay, DesktopBuysFromTestServer) {
   testServers->config.erase("desk_store_url");
   fetchConfig();
   offer({"weixin", "ali"});
-  data().shop.payShopGoods(401);
+  payShopGoods(401);
   press("PayWay");
   EXPECT_TRUE(waitForNode("Text_text", "暂不支持此平台")) << "A desktop has no app store.";
   testServers->config.set("desk_store_url", store);
   fetchConfig();
-  data().shop.payShopGoods(401);
+  payShopGoods(401);
   runFor(0.5);  // taps are blocked until the payment methods have arrived
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
@@ -156,7 +157,7 @@ class DeskPay : public FeaturePay {
     fetchConfig();
   }
   int buy(int shopId) {  // returns how many orders the store has received in all
-    data().shop.payShopGoods(shopId);
+    payShopGoods(shopId);
     runFor(3);
     return orders;
   }
@@ -178,7 +179,7 @@ class DeskPay : public FeaturePay {
 
 TEST_F(DeskPay, NextOrderWaitsForDelivery) {
   EXPECT_EQ(buy(101), 1);
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "订单处理中，请稍候"));
   deliver(401);
   EXPECT_EQ(buy(101), 1) << "Other goods were delivered.";
@@ -252,7 +253,7 @@ TEST_F(DeskPay, OrderStaysOpenIfStoreMayHaveReceivedIt) {
   const int previousOrders = orders;
   testServers->config.set("desk_store_url", "http://127.0.0.1:1");  // nothing listens there
   fetchConfig();
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试"));
   EXPECT_FALSE(waitForNode("Text_text", "订单处理中*", 2));
   testServers->config.set("desk_store_url", store.address());
@@ -285,7 +286,7 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   };
   setServerReply("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   offer({"vivo"});
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   ASSERT_TRUE(waitUntil([&] { return called("vivo_login"); }, 3));
   runFor(1);
   EXPECT_FALSE(called("vivo_pay"));
@@ -313,8 +314,8 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 0) << "The player isn't buying anything.";
   testServers->game.isSilent = true;
-  data().shop.payShopGoods(101);
-  data().shop.payShopGoods(401);
+  payShopGoods(101);
+  payShopGoods(401);
   runFor(0.5);
   testServers->game.isSilent = false;
   sendMethods(101);
@@ -325,12 +326,12 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   testServers->game.handlers["game_shop_search"] = [](const Value&, const Value&) {
     return Value();
   };
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试", 12));
   sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1)
       << "The reply is too late: the player does something else by now.";
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
   sendMethods(101);
   EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "The goods have just been delivered.";
@@ -339,7 +340,7 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
 TEST_F(FeaturePay, IdentityIsRequestedBeforeRefusalIsShown) {
   ServerFixture::setServerReply("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
                                 {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
-  data().shop.payShopGoods(101);
+  payShopGoods(101);
   ASSERT_TRUE(waitForNode("CertificationLayer"));
   EXPECT_FALSE(waitForNode("Text_text", "今天已买满", 1));
   press("CertificationLayer/Button_close");

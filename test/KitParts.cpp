@@ -14,6 +14,7 @@
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/GoldCards.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/component/PageBar.h"
 #include "module/public/script/mvc/Parts.h"

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/hud/PopupPhoneChargeTip.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/PopupNoFreeSkillWarning.h"
 #include "module/kelpora/script/wins/Coins.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -104,6 +105,11 @@ TEST_F(Popups, OpenOverOthersAndCloseInOrder) {
   pressBack();
   EXPECT_EQ(openPopups(), "");
 
+  HeldWeapons& weapons = *Room::current()->part<HeldWeapons>();
+  weapons.startAiming({.kind = HeldWeapons::AimKind::Hook});
+  pressBack();
+  EXPECT_EQ(weapons.aimKind(), HeldWeapons::AimKind::Nothing);
+  EXPECT_EQ(openPopups(), "") << "While the player aims, the back key only cancels that.";
   pressBack();
   EXPECT_EQ(openPopups(), "leavegame\n");
   pressBack();

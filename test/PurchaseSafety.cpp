@@ -103,7 +103,7 @@ TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
 
 TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {
   int filed = 0;
-  data().itemDelivery.purchaseApplied.connect(nullptr, [&](int) { ++filed; });
+  itemDelivery().purchaseApplied.connect(nullptr, [&](int) { ++filed; });
   pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
                                         {"growId", Value::list({Grow::GOLD})},
                                         {"growValue", Value::list({60000})}});

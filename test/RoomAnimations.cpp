@@ -109,6 +109,17 @@ TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
   }
 }
 
+TEST_F(RoomAnimations, TrayOpensAfterGiftWithTorpedo) {
+  openRoomFromSeat(0);
+  const Value gift{{"growId", Value::list({Grow::TORPEDO_BRONDE_ID})},
+                   {"growValue", Value::list({1})}};
+  sendToRooms("fish_cannon_upgrade",
+              {{"seat", 0}, {"level", 20}, {"giftList", Value::list({gift})}});
+  const auto isTrayOpen = [] { return findVisible("Button_shell_2") != nullptr; };
+  EXPECT_FALSE(isTrayOpen());
+  EXPECT_TRUE(waitUntil(isTrayOpen, 10));
+}
+
 TEST_F(RoomAnimations, BountyPaysItsWinner) {
   Room& room = openRoomFromSeat(0);
   WinAnimations& animations = *room.part<WinAnimations>();

@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/TextureAtlas.h"
-#include "engine/scene/RasterizeAhead.h"
 
 namespace {
 
@@ -42,6 +41,23 @@ Rect clippedBounds(const PixelBox& clip, const Rect& pixelBounds) {
   const Rect visibleBounds = pixelBounds.intersected(
       {float(clip.x), float(clip.y), float(clip.width), float(clip.height)});
   return hasArea(visibleBounds) ? visibleBounds : Rect{};
+}
+
+// Rasterizes an image again that is displayed larger than before. Until it is ready, the old pixels
+// are used. Only a few at a time: after a window is enlarged, all visible images need a higher
+// resolution.
+void rasterizeLater(const Ref<Texture>& texture, float displayedResolution, float frameResolution) {
+  constexpr size_t kMaxTasks = 4;
+  static std::vector<std::weak_ptr<const RasterJobs>> runningTasks;
+  std::erase_if(runningTasks, [](const auto& task) { return task.expired(); });
+  const bool isEnlargedLongEnough = texture->trackEnlargement();
+  const bool isPending = std::ranges::any_of(
+      runningTasks, [&](const auto& task) { return task.lock()->has(*texture); });
+  if (isPending || runningTasks.size() == kMaxTasks) return;
+  if (!isEnlargedLongEnough) displayedResolution = std::min(displayedResolution, frameResolution);
+  RasterJobs jobs;
+  if (jobs.addIfNeeded(texture, displayedResolution))
+    runningTasks.push_back(rasterizeInBackground(std::move(jobs)));
 }
 
 }  // namespace
@@ -166,11 +182,14 @@ bool Canvas::extendMaskBoundsAndCheckVisible(const Rect& pixelBounds) {
 
 // Requests the pixels of a vector image if it needs new ones. Returns whether it can be drawn now.
 // If it is only displayed larger than before, it may stay blurred for a moment, until a sharper one
-// is ready.
+// is ready. But off screen each frame that is drawn is saved.
 bool Canvas::prepareTexture(Texture& texture, float displayedScale) {
   if (texture.higherResolutionIfNeeded(displayedScale) == 0) return true;
   const Ref<Texture> textureRef(&texture);
-  if (texture.isRasterized() && tryRasterizeLater(textureRef, displayedScale)) return true;
+  if (texture.isRasterized() && !isSupersampled_) {
+    rasterizeLater(textureRef, displayedScale, designToPixels_.scale());
+    return true;
+  }
   missingImages_.addIfNeeded(textureRef, displayedScale);
   return false;
 }

@@ -101,3 +101,5 @@ class Canvas {
   int remainingRedraws_ = 0;              // how often 'drawContent' may still be called again
   std::optional<Rect> drawnMaskBounds_;   // while a mask is drawn: the box around it
 };
+
+Canvas& screenCanvas();  // the canvas of the window, or off screen the one for saved frames

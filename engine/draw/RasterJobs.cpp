@@ -6,6 +6,8 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/core/Scheduler.h"
+#include "engine/core/Work.h"
 #include "engine/draw/Svg.h"
 
 bool RasterJobs::addIfNeeded(const Ref<Texture>& texture, float displayedResolution) {
@@ -66,4 +68,24 @@ void RasterJobs::applyPixels() {
   for (Job& job : jobs_)
     if (job.pixels && job.texture->higherResolutionIfNeeded(job.resolution) > 0)  // still needed
       job.texture->setRasterizedPixels(std::move(job.pixels), job.resolution);
+}
+
+std::shared_ptr<const RasterJobs> rasterizeInBackground(RasterJobs jobs) {
+  struct Task {
+    RasterJobs jobs;
+    std::atomic<bool> isDone = false;
+    std::jthread thread;
+  };
+  const auto task = std::make_shared<Task>(std::move(jobs));
+  task->thread = startWork([&task = *task](const std::stop_token& stop) {
+    task.jobs.rasterize(stop);
+    task.isDone = true;
+  });
+  const auto timerId = std::make_shared<TimerId>();
+  *timerId = scheduler().everyFrame(nullptr, [=](double) {
+    if (!task->isDone) return;
+    task->jobs.applyPixels();
+    scheduler().cancel(*timerId);
+  });
+  return {task, &task->jobs};
 }

@@ -2,6 +2,7 @@
 // The textures themselves are only used by the main thread.
 #pragma once
 
+#include <memory>
 #include <stop_token>
 #include <string>
 #include <vector>
@@ -32,3 +33,7 @@ class RasterJobs {
   };
   std::vector<Job> jobs_;
 };
+
+// Rasterizes images on a worker thread while frames continue. A later frame gives the pixels to the
+// textures; until then the result exists.
+std::shared_ptr<const RasterJobs> rasterizeInBackground(RasterJobs jobs);

@@ -4,7 +4,6 @@
 
 #include "engine/node/Animation.h"
 #include "engine/node/Sprite.h"
-#include "engine/ui/Progress.h"
 
 namespace {
 
@@ -194,15 +193,6 @@ Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
   return functionInterval(seconds, [=](Node& node) {
     return [&node, fromDegrees, byDegrees](float progress) {
       node.setScaleX(node.getScaleY() * Vec2::fromAngle(fromDegrees + byDegrees * progress).x);
-    };
-  });
-}
-
-Ref<Interval> progressTo(double seconds, float percent) {
-  return functionInterval(seconds, [=](Node& node) {
-    return [&bar = dynamic_cast<Progress&>(node), percent,
-            from = dynamic_cast<Progress&>(node).getPercent()](float progress) {
-      bar.setPercent(std::lerp(from, percent, progress));
     };
   });
 }

@@ -1,4 +1,4 @@
-// All actions for Node::runAction. Example:
+// The actions for Node::runAction; progressTo() is in engine/ui/Progress.h. Example:
 //   node.runAction(sequence(moveBy(0.2, {0, 30}), wait(1), fadeOut(0.3), removeSelf()));
 #pragma once
 
@@ -8,7 +8,7 @@
 #include "engine/core/Geometry.h"
 #include "engine/node/Action.h"
 
-class Animation;  // frames to show one after the other (engine/anim)
+class Animation;  // pictures to show one after the other
 
 // --- Over time ---
 Ref<Interval> moveTo(double seconds, Vec2 position);
@@ -30,7 +30,6 @@ Ref<Interval> tintTo(double seconds, Color color);
 Ref<Interval> blink(double seconds, int times);  // ends visible
 // Turns the node about the vertical axis.
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees);
-Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
 // For a Sprite. At the end it displays its previous picture again, or if restorePicture is false,
 // the last frame.
 Ref<Interval> animate(Ref<Animation> animation, int loopCount = 1, bool restorePicture = true);

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
@@ -76,6 +75,8 @@ Director::~Director() {
   if (state_->isOffScreen) resumeClocks();
 }
 
+bool Director::isOffScreen() const { return state_->isOffScreen; }
+
 void Director::step(double seconds) {
   if (Node::frameNumber) throw ProgramError("step() was called during a frame");
   if (state_->isOffScreen) {
@@ -92,7 +93,7 @@ void Director::step(double seconds) {
   scenes.update(seconds);
   userDefault().flush();
   if (!state_->isOffScreen || !state_->requestedScreenshots.empty())
-    draw(*Engine::current().canvas, 1);
+    draw(screenCanvas(), 1);
   else if (state_->smallCanvas)
     draw(*state_->smallCanvas, kSmallCanvasScale);
   Node::frameNumber = 0;
@@ -135,7 +136,7 @@ void Director::setDesignResolution(Size designSize, FitPolicy policy) {
 void Director::setFrameSize(Size frameSize) {
   if (frameSize.empty()) return;
   frameSize_ = frameSize;
-  Engine::current().canvas->resize(frameSize);
+  screenCanvas().resize(frameSize);
   if (state_->smallCanvas) setDrawsEveryFrame(true);
 }
 

@@ -27,6 +27,7 @@ class Director {
   void step(double seconds);
   void quit() { isQuitting_ = true; }
   bool isQuitting() const { return isQuitting_; }
+  bool isOffScreen() const;
 
   // --- The screen ---
   void setDesignResolution(Size designSize, FitPolicy policy);

@@ -1,16 +1,10 @@
-// Rasterizes vector images before they are first displayed, so that they don't delay a frame. This
-// uses a worker thread, and includes all images of a node and its children.
+// Rasterizes vector images before they are first displayed, so that they don't delay a frame.
 #pragma once
-
-#include "engine/draw/Texture.h"
 
 class Node;
 
+// Rasterizes all images of a node and its children, on a worker thread.
 void rasterizeAhead(const Node& tree);
-
-// The same for an image that is displayed larger than before. Until it is ready, the old pixels are
-// used. Returns false if the image must be sharp immediately.
-bool tryRasterizeLater(const Ref<Texture>& texture, float displayedResolution);
 
 // Prepares pictures and characters immediately, by drawing them without displaying the result. This
 // takes as long as a frame.

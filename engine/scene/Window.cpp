@@ -8,7 +8,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/Engine.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Picture.h"
@@ -205,7 +204,7 @@ void Window::handleEvent(const SDL_Event& event, Director& director) {
     case SDL_APP_DIDENTERFOREGROUND:
       return director.enterForeground();
     case SDL_RENDER_DEVICE_RESET:
-      return Engine::current().createCanvasAndAtlas(size());
+      return onTexturesLost();
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:

@@ -2,6 +2,7 @@
 // opens with its last size and state.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -23,6 +24,7 @@ class Window {
   void setIcon(std::string_view picture);
   // Waits up to so many seconds for the first event.
   void readEvents(Director& director, double maxWaitSeconds = 0);
+  std::function<void()> onTexturesLost;  // a phone has deleted all textures
 
  private:
   void handleEvent(const SDL_Event& event, Director& director);

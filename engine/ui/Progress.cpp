@@ -6,6 +6,29 @@
 
 #include "engine/core/Text.h"
 
+namespace {
+
+class ProgressTo : public Interval {
+ public:
+  ProgressTo(double seconds, float endPercent) : Interval(seconds), endPercent_(endPercent) {}
+
+  void saveStartValues(Node& target) override {
+    startPercent_ = dynamic_cast<Progress&>(target).getPercent();
+  }
+  void apply(Node& target, float progress) override {
+    dynamic_cast<Progress&>(target).setPercent(std::lerp(startPercent_, endPercent_, progress));
+  }
+
+ private:
+  float startPercent_ = 0, endPercent_;
+};
+
+}  // namespace
+
+Ref<Interval> progressTo(double seconds, float percent) {
+  return make<ProgressTo>(seconds, percent);
+}
+
 Progress::Progress(std::string_view picture) {
   setAnchorPoint({0.5f, 0.5f});
   setPicture(picture);

@@ -4,7 +4,7 @@
 #include "engine/draw/Skin.h"
 #include "engine/node/Node.h"
 
-// The base class. progressTo() animates it.
+// The base class.
 class Progress : public Node {
  public:
   explicit Progress(std::string_view picture);
@@ -21,6 +21,8 @@ class Progress : public Node {
  private:
   float percent_ = 100;
 };
+
+Ref<Interval> progressTo(double seconds, float percent);  // an action for a Progress
 
 class LoadingBar : public Progress {
  public:

@@ -193,8 +193,6 @@ bool tryTrade(GameServer& game, const Value& currency, int64_t price, const std:
   return true;
 }
 
-Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
-
 Value give(Inventory& inventory, const std::string& itemsText, Value* message) {
   Value newTotals = Value::list();
   for (const std::string& item : split(itemsText, ";")) {

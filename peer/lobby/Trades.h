@@ -21,8 +21,6 @@ using HandlerFunction = Value (*)(GameServer& game, const Value& request, Value 
 void addHandlers(GameServer& game,
                  std::initializer_list<std::pair<const char*, HandlerFunction>> handlers);
 
-Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
-
 std::string idAndCountText(const Value& id, const Value& count);  // "100001,5000"
 
 // Adds items such as "100001,5000;100010,10" to a player's inventory. Also lists them in the

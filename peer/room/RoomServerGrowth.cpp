@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "module/hall2/script/data/Awards.h"
+#include "module/kelpora/script/data/GoldCards.h"
 #include "peer/lobby/Workshop.h"
 #include "peer/room/RoomServer.h"
 #include "peer/server/PeerTables.h"

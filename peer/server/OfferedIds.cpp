@@ -1,7 +1,6 @@
 #include "peer/server/OfferedIds.h"
 
 #include "engine/core/Text.h"
-#include "peer/lobby/Trades.h"
 #include "peer/server/PeerTables.h"
 
 namespace {

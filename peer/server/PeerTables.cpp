@@ -20,6 +20,8 @@ Value lobbyRow(const std::string& table, const char* key, const Value& id) {
   return findRow(lobbyTable(table), key, id);
 }
 
+Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
+
 Value roomTable(const std::string& name) {
   return files().readJson("kelpora/res/kelporaconfig/" + name + ".json");
 }

@@ -7,5 +7,6 @@
 
 Value lobbyTable(const std::string& name);  // all rows, for example of "GameVip"
 Value lobbyRow(const std::string& table, const char* key, const Value& id);  // null if not found
+Value shopGoods(const Value& shopId);      // a row of "GameShop"; null if not found
 Value roomTable(const std::string& name);  // the same for the fishing game, for example "cannons"
 Value roomRow(const std::string& table, const char* key, const Value& id);

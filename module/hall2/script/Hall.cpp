@@ -5,10 +5,8 @@
 #include "module/App.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/network/ServerConfigManager.h"
@@ -41,14 +39,6 @@ void Hall::showLogin() {
   data().resetData();
   mainController().uninit();
   replaceScene("LoginView", {{"autoLogin", false}});
-}
-
-void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
-                           std::function<void()> openNext) {
-  auto& view = addView("CurrentAwardView", {}, nullptr, 999);
-  dynamic_cast<CurrentAwardView&>(view).addItems(
-      items, {AliveCheck(owner), std::move(onClosed), std::move(openNext)});
-  equipNewItems(items);
 }
 
 bool Hall::warnIfDownloading() const {

@@ -22,6 +22,7 @@ class Hall : public AppBase {
   // Opens the target of an advert or activity. `kind` is the server's name for it. The argument
   // depends on the kind: for "shop" the type of goods, for "game" the game's id.
   void showAdJump(std::string_view kind, const Value& argument = {});
+  void showTaskJump(int jumpId);  // the same for the button of an unfinished task
   // Opens the screen of a timed topic (see TopicData.h) with the server's reply about it.
   void showTopic(EventTopic topic, const Value& reply);
 

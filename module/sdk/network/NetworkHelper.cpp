@@ -1,12 +1,16 @@
 #include "module/sdk/network/NetworkHelper.h"
 
+#include "engine/codec/Digest.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "host/Host.h"
 #include "module/Service.h"
+#include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/Validate.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/Util.h"
 
@@ -46,6 +50,20 @@ struct AdvertPictures {
   // By name: those requested since the start. True if the picture has arrived.
   std::map<std::string, bool> requestedPictures;
 };
+
+// Removes a comma after the last field or item, which some services send although JSON forbids it.
+std::string withoutSpareCommas(const std::string& json) {
+  std::string cleanedJson;
+  for (const char character : json) {
+    const size_t previousIndex = character == '}' || character == ']'
+                                     ? cleanedJson.find_last_not_of(" \t\r\n")
+                                     : cleanedJson.npos;
+    if (previousIndex != cleanedJson.npos && cleanedJson[previousIndex] == ',')
+      cleanedJson.resize(previousIndex);
+    cleanedJson += character;
+  }
+  return cleanedJson;
+}
 
 }  // namespace
 
@@ -156,4 +174,21 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   HttpRequest request = downloadRequest(folderUrl + name, copyPath);
   request.maxBodyBytes = kMaxPictureBytes;
   sendRequest(request, kMaxAttempts, owner, finish, ErrorTip::None);
+}
+
+void NetworkHelper::getMobileCode(const std::string& mobileNumber, const Object* owner,
+                                  std::function<void(const Value&)> done) {
+  const std::string trimmedNumber(trim(mobileNumber)),
+      serviceUrl = serverConfig().text("sms_code_url");
+  if (!isMobileNumber(trimmedNumber) || serviceUrl.empty()) return done({});
+  const Value& services = config().externalServices;
+  const std::string codeTag = services["SMS_TAGS"][host().facts.appTitle].toText("SMS_DEFAULT");
+  const std::string signature =
+      md5(services["SMS_KEY"].toText() + "codeTag=" + codeTag + "&mobile=" + trimmedNumber);
+  post(serviceUrl + "?mobile=" + trimmedNumber + "&codeTag=" + urlEncoded(codeTag) +
+           "&sign=" + signature,
+       "", owner, [done = std::move(done)](const std::optional<std::string>& body) {
+         if (!body || body->empty()) return done({});
+         done(parseJson(withoutSpareCommas(*body), "the answer of the SMS service"));
+       });
 }

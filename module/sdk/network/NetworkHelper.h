@@ -42,6 +42,11 @@ class NetworkHelper : public Object {
   void getAdImage(const std::string& name, const Object* owner,
                   std::function<void(const std::string& path)> done);
 
+  // Lets the SMS service send a code to a mobile number. `done` gets the service's reply
+  // {result, tip}. It gets null if the number is invalid, or if there is no reply.
+  void getMobileCode(const std::string& mobileNumber, const Object* owner,
+                     std::function<void(const Value& answer)> done);
+
  private:
   void sendRequest(const HttpRequest& request, int attemptsLeft, const Object* owner,
                    BodyCallback done, ErrorTip errorTip);

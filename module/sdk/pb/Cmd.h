@@ -6,5 +6,6 @@
 
 #include "module/sdk/pb/BaseMsg.h"
 
+// Defined in module/Services.cpp, since it first creates the lobby's message managers.
 void cmd(std::string_view request, Value record = Value::record(), const Object* owner = nullptr,
          BaseMsg::ReplyCallback done = {}, BaseMsg::SendMode sendMode = BaseMsg::AllowRepeats);

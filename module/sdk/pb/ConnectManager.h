@@ -1,5 +1,6 @@
 // The connection to the game server. Decodes messages when they arrive, and passes them to the
-// listener once per frame, in order. Changes of the connection are passed on immediately.
+// listener once per frame, in order. Changes of the connection are passed on immediately. The
+// listener, game/controller/KeepAlive.h, also reconnects.
 #pragma once
 
 #include <deque>

@@ -2,17 +2,10 @@
 
 #include <filesystem>
 
-#include "engine/codec/Digest.h"
 #include "engine/core/Errors.h"
-#include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "engine/file/Json.h"
 #include "engine/scene/Director.h"
-#include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/public/script/utils/Validate.h"
-#include "module/sdk/network/NetworkHelper.h"
-#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/Util.h"
 
@@ -24,20 +17,6 @@ Host::Callback onlyIfShared(VQInterface::SharedCallback onShared) {
   return [onShared = std::move(onShared)](const Value& result) {
     if (onShared && result.toText() == "OK") onShared();
   };
-}
-
-// Removes a comma after the last field or item, which some services send although JSON forbids it.
-std::string withoutSpareCommas(const std::string& json) {
-  std::string cleanedJson;
-  for (const char character : json) {
-    const size_t previousIndex = character == '}' || character == ']'
-                                     ? cleanedJson.find_last_not_of(" \t\r\n")
-                                     : cleanedJson.npos;
-    if (previousIndex != cleanedJson.npos && cleanedJson[previousIndex] == ',')
-      cleanedJson.resize(previousIndex);
-    cleanedJson += character;
-  }
-  return cleanedJson;
 }
 
 }  // namespace
@@ -153,24 +132,4 @@ void VQInterface::shareWeb(const std::string& target, const std::string& link,
       {"target", target}, {"link", link}, {"title", title}, {"text", text}, {"image", path}};
   if (!tryCall("shareWeb", page, owner, onlyIfShared(std::move(onShared))))
     newTip(kUnsupportedText);
-}
-
-// --- The code that verifies a mobile number ---
-
-void VQInterface::getMobileCode(const std::string& mobileNumber, const Object* owner,
-                                std::function<void(const Value&)> done) {
-  const std::string trimmedNumber(trim(mobileNumber)),
-      serviceUrl = serverConfig().text("sms_code_url");
-  if (!isMobileNumber(trimmedNumber) || serviceUrl.empty()) return done({});
-  const Value& services = config().externalServices;
-  const std::string codeTag = services["SMS_TAGS"][host().facts.appTitle].toText("SMS_DEFAULT");
-  const std::string signature =
-      md5(services["SMS_KEY"].toText() + "codeTag=" + codeTag + "&mobile=" + trimmedNumber);
-  networkHelper().post(
-      serviceUrl + "?mobile=" + trimmedNumber + "&codeTag=" + urlEncoded(codeTag) +
-          "&sign=" + signature,
-      "", owner, [done = std::move(done)](const std::optional<std::string>& body) {
-        if (!body || body->empty()) return done({});
-        done(parseJson(withoutSpareCommas(*body), "the answer of the SMS service"));
-      });
 }

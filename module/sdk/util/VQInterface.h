@@ -42,13 +42,8 @@ class VQInterface : public Object {
                 const std::string& text, const std::string& image, const Object* owner,
                 SharedCallback onShared);
 
-  // Lets the SMS service send a code to a mobile number. `done` gets the service's reply
-  // {result, tip}. It gets null if the number is invalid, or if there is no reply.
-  void getMobileCode(const std::string& mobileNumber, const Object* owner,
-                     std::function<void(const Value& answer)> done);
-
-  // --- The store whose SDK is in this build. The channel's band selects it. ---
-  // A band is a family of stores.
+  // --- The store whose SDK is in this build: stores/VQInterfaceStores.cpp ---
+  // The channel's band selects it. A band is a family of stores.
   //
   // login() and bind() open the store's login. Its answer becomes the thirdLogin record of the
   // request to the game server. They return false if there is no such login; `done` is then never
@@ -71,7 +66,7 @@ class VQInterface : public Object {
   // ask the player whether to quit.
   bool exitThroughStore();
 
-  // --- Payment ---
+  // --- Payment: stores/VQInterfacePay.cpp ---
   // The label of a payment method, by the name under which the server offers it. "" if unknown.
   std::string payMethodLabel(std::string_view offeredName) const {
     return findPayMethod("offeredAs", offeredName)["label"].toText();

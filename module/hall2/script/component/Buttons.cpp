@@ -10,7 +10,7 @@
 #include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/SoundCue.h"
@@ -94,7 +94,7 @@ void setBuyButton(Button& button, int shopId, int64_t priceFen, bool isBought,
   if (isBought) return setUpButton(button, ButtonColor::Gray, texts.bought, {});
   setUpButton(button, ButtonColor::Yellow,
               priceFen > 0 ? yuanText(priceFen, texts.priceSuffix).c_str() : "购买",
-              [shopId] { data().shop.payShopGoods(shopId); });
+              [shopId] { payShopGoods(shopId); });
 }
 
 void setGoodsButton(Button& button, const Value& shopGoods) {

@@ -4,6 +4,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Animation.h"
 #include "engine/node/Sprite.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Markup.h"
@@ -56,6 +57,11 @@ Ref<Sprite> newExpressionSprite(int number, float size) {
   expression->runAction(repeatForever(
       animate(make<Animation>(pathPattern, 1, frameCount, kFrameSeconds, Size{size, size}))));
   return expression;
+}
+
+void warnOfMissingGold() {
+  hall().open("showRemindRecharge",
+              {{"gold", ChatData::getGoldUseZoneId()}, {"text", "金币不足，本场次发表情需要"}});
 }
 
 Color chatTextColor(const Value& colorIndex) {

@@ -17,5 +17,8 @@ void loadChatPictures();  // loads the pictures of expressions and thrown items
 // An animated expression by its number, from 1.
 Ref<Sprite> newExpressionSprite(int number, float size);
 
+// Tells the player that he has too little gold to throw an item in this room.
+void warnOfMissingGold();
+
 // The colour of a player's text, by the index in the message, from 0.
 Color chatTextColor(const Value& colorIndex);

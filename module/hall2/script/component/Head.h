@@ -5,9 +5,6 @@
 
 #include "engine/node/Node.h"
 
-// The frames that players can own. The number is also the id of the item.
-constexpr int kHeadFrames[] = {62001, 62002, 62003, 62004, 62005, 62006, 62007, 62008};
-
 std::string get_head_img(int headId);  // 0 to 13
 std::string get_vip_img(int level);
 // The frame's picture. If the type is 0 or has no picture, the frame of the VIP level is used.

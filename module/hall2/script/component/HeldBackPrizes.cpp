@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/core/Scheduler.h"
 #include "engine/node/Node.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
@@ -57,15 +56,6 @@ void updateItems(const Value& changedItems, const Value& price, const Value& rep
 }
 
 }  // namespace
-
-// During a reconnection it waits: the player couldn't see the message.
-void runWhenLoggedIn(std::function<void()> callback, double delay) {
-  scheduler().after(&hall(), delay, [callback = std::move(callback)] {
-    const auto state = loginManager().state();
-    if (state == LoginManager::State::Succ) callback();
-    if (state == LoginManager::State::Relogining) runWhenLoggedIn(callback, 1);
-  });
-}
 
 bool warnIfAnimating(const HeldBackPrizes& prizes) {
   if (prizes) newTip("点击太快了！");

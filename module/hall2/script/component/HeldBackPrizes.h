@@ -21,10 +21,6 @@ using HeldBackPrizes = std::shared_ptr<void>;
 // Nothing else can be drawn or chosen until it ends.
 bool warnIfAnimating(const HeldBackPrizes& prizes);
 
-// Calls `callback` in a later frame, because a screen may be closing now. Doesn't call it after a
-// logout.
-void runWhenLoggedIn(std::function<void()> callback, double delay = 0);
-
 struct PrizeDraw {
   const char* request;
   Value requestFields = Value::record();

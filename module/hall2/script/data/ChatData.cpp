@@ -2,7 +2,6 @@
 
 #include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
-#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
@@ -69,9 +68,4 @@ const Value& ChatData::getThrownItem(int faceId) {
 int64_t ChatData::getGoldUseZoneId() {
   constexpr int kPriceRowId = 100;
   return getThrownItem(kPriceRowId)["gold" + std::to_string(mainController().curZoneId)].toInt();
-}
-
-void ChatData::showTips() {
-  hall().open("showRemindRecharge",
-              {{"gold", getGoldUseZoneId()}, {"text", "金币不足，本场次发表情需要"}});
 }

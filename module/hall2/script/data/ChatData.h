@@ -36,7 +36,6 @@ class ChatData : public Object {
   // getGoldUseZoneId() is what it costs in the current room.
   static const Value& getThrownItem(int faceId);
   static int64_t getGoldUseZoneId();
-  static void showTips();  // tells the player that he has too little gold for it
 
   const Value resources;  // hall2/res/talk/talk.json: phrases, expressions, colours, titles
 

@@ -34,6 +34,9 @@ enum class ItemKind {
   Fleece
 };
 
+// The frames for avatars that players can own. The number is also the id of the item.
+constexpr int kHeadFrames[] = {62001, 62002, 62003, 62004, 62005, 62006, 62007, 62008};
+
 class CsvData : public Object {
  public:
   using Table = std::map<int, Value>;  // rows by id

@@ -22,7 +22,6 @@
 #include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/hall2/script/managers/ShowAwardData.h"
 
 template <class Store, class... Args>
 Store& Data::addStore(Args&&... args) {

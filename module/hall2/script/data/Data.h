@@ -48,7 +48,6 @@ struct Data {
   class ZoneData& zoneRecords = addResettableStore<ZoneData>();
   class FishRooms& fishRooms = addResettableStore<FishRooms>();
   class ShopData& shop = addResettableStore<ShopData>();
-  class ShowAwardData& itemDelivery = addStore<ShowAwardData>();
   class RankData& rank = addResettableStore<RankData>();
   class ReliefAllData& relief = addResettableStore<ReliefAllData>();  // the relief centre
   class MailData& mail = addResettableStore<MailData>();

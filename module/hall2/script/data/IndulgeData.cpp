@@ -1,16 +1,6 @@
 #include "module/hall2/script/data/IndulgeData.h"
 
 #include "engine/core/Clock.h"
-#include "module/config/config.h"
-#include "module/hall2/script/Hall.h"
-
-void IndulgeData::setonlineTime(const Value& notice) {
-  playTimes_ = notice;
-  const std::string viewName = reminderViewName();
-  if (!config().isFishingOnlyEdition || viewName.empty()) return;
-  hall().removeView(viewName);  // its text may be out of date
-  hall().addView(viewName);
-}
 
 std::string IndulgeData::reminderViewName() const {
   constexpr int64_t kMillisPerSecond = 1000;

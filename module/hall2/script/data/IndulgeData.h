@@ -1,5 +1,4 @@
-// How long the player has played today. In a build with only the fishing game, a new time from the
-// server also opens a reminder to rest.
+// How long the player has played today.
 #pragma once
 
 #include <string>
@@ -10,9 +9,9 @@ class IndulgeData {
  public:
   // {onlineTime, antiAddictionTime} in milliseconds. antiAddictionTime is how long the player can't
   // log in.
-  void setonlineTime(const Value& notice);
+  void setonlineTime(const Value& notice) { playTimes_ = notice; }
   const Value& getonlineTime() const { return playTimes_; }
-  std::string reminderViewName() const;  // the view for the current time, or ""
+  std::string reminderViewName() const;  // the view that reminds the player to rest now, or ""
 
   bool isReal = false;  // the player was asked for an identity since the login
 

@@ -9,7 +9,6 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/PBManager.h"

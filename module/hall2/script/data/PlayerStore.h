@@ -15,6 +15,14 @@
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/Purse.h"
 
+// The fields of the player record about his real name.
+namespace RealName {
+
+constexpr int Rejected = 1, InReview = 2, Verified = 3;  // realNameState
+constexpr int Optional = 1, Required = 2;  // the form: realNameWindow, and identityTag in replies
+
+}  // namespace RealName
+
 class PlayerStore : public Object {
  public:
   PlayerStore() { resetData(); }

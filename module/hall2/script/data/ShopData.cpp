@@ -9,7 +9,6 @@
 #include "module/hall2/script/data/GoodsGroup.h"
 #include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -27,10 +26,6 @@ bool isCounter(int64_t growId) {
 }
 
 }  // namespace
-
-void ShopData::payShopGoods(int shopId, const Value& cartContents) {
-  if (shopId) payWayManager().initConfig(shopId, cartContents);
-}
 
 Value ShopData::getShopListByGameId(int gameId) {
   const Value tabSettings = files().readJson("hall2/res/pay/tabs.json");

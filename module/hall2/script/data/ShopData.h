@@ -1,5 +1,5 @@
 // The shop: its goods, the player's special offers, and how long cards and timed items are valid.
-// Most of this is read from the player record. Every purchase for money starts with payShopGoods().
+// Most of this is read from the player record.
 #pragma once
 
 #include <string>
@@ -9,10 +9,6 @@
 
 class ShopData : public Object {
  public:
-  // Starts a purchase for money. Only purchases of the shopping cart activity have a
-  // `cartContents`, the contents of the cart: {propId1, cnt1, propId2, cnt2}.
-  static void payShopGoods(int shopId, const Value& cartContents = {});
-
   // Sent when the server reports a payment, with its message and the group of the goods (0: none).
   // An open shop then updates its stock, and the choice of payment methods closes.
   Signal<const Value&, int> goodsPaid;

@@ -4,9 +4,7 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
-#include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
-#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
@@ -124,11 +122,4 @@ void TaskData::resetData() {
   gameId_ = activityPoints_ = 0;
   requestedAt_ = -1e9;
   activityRewards_.clear();
-}
-
-void TaskData::getJumpShowView(int jumpId) {
-  if (jumpId >= 100) return hall().showAdJump("game", jumpId);
-  const Value targets = files().readJson("hall2/res/task/jumps.json");
-  const Value& target = targets[std::to_string(jumpId)];
-  hall().showAdJump(target[0].toText(), target[1]);
 }

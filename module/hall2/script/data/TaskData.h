@@ -24,8 +24,6 @@ class TaskData : public Object {
   bool isArriveActivity(int activityId) const;  // there are enough points for this reward
   bool isGotActivity(int activityId) const;     // also true if there is no such reward
 
-  static void getJumpShowView(int jumpId);  // opens what the button of an open task leads to
-
   void resetData();
 
  private:

@@ -1,6 +1,7 @@
 #include "module/hall2/script/managers/Identity.h"
 
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/PlayerStore.h"
 
 void askIdentityIfRequested(const Value& reply, const Object* owner,
                             std::function<void(bool canContinue)> onIdentityChecked) {

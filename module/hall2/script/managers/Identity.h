@@ -7,13 +7,5 @@
 
 #include "engine/core/Value.h"
 
-// The fields of the player record about his real name.
-namespace RealName {
-
-constexpr int Rejected = 1, InReview = 2, Verified = 3;  // realNameState
-constexpr int Optional = 1, Required = 2;  // the form: realNameWindow, and identityTag in replies
-
-}  // namespace RealName
-
 void askIdentityIfRequested(const Value& reply, const Object* owner,
                             std::function<void(bool canContinue)> onIdentityChecked);

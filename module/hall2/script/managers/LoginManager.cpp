@@ -10,7 +10,6 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
@@ -332,4 +331,13 @@ void LoginManager::returnToRoom(const Value& reply) {
   if (gameAndZone["gameId"] != 0) return;
   vqsdk().sendToGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
   cmd("games");
+}
+
+// During a reconnection it waits: the player couldn't see the message.
+void runWhenLoggedIn(std::function<void()> callback, double delay) {
+  scheduler().after(&hall(), delay, [callback = std::move(callback)] {
+    const auto state = loginManager().state();
+    if (state == LoginManager::State::Succ) callback();
+    if (state == LoginManager::State::Relogining) runWhenLoggedIn(callback, 1);
+  });
 }

@@ -99,3 +99,7 @@ class LoginManager : public Object {
 };
 
 LoginManager& loginManager();
+
+// Calls `callback` in a later frame, because a screen may be closing now. Doesn't call it after a
+// logout.
+void runWhenLoggedIn(std::function<void()> callback, double delay = 0);

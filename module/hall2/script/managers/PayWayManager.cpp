@@ -14,9 +14,7 @@
 #include "engine/scene/Director.h"
 #include "host/Host.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/component/Waiting.h"
@@ -206,4 +204,8 @@ void PayWayManager::warnOfUnfinishedOrder() {
       scheduler().cancel(warningTimer_);
     });
   });
+}
+
+void payShopGoods(int shopId, const Value& cartContents) {
+  if (shopId) payWayManager().initConfig(shopId, cartContents);
 }

@@ -35,3 +35,7 @@ class PayWayManager : public Object {
 };
 
 PayWayManager& payWayManager();
+
+// Starts a purchase for money; every purchase begins with this. Only purchases of the shopping cart
+// activity have a `cartContents`, the contents of the cart: {propId1, cnt1, propId2, cnt2}.
+void payShopGoods(int shopId, const Value& cartContents = {});

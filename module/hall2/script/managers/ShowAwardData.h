@@ -25,3 +25,5 @@ class ShowAwardData : public Object {
   void saveToPlayerInfo(const Value& goods);
   void announcePurchaseSoon(int goodsGroup);
 };
+
+ShowAwardData& itemDelivery();

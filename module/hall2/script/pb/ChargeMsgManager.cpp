@@ -83,5 +83,5 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
     vqsdk().sendToGame("charge_notify", notice);
   constexpr double kMaxDeliverySeconds = 30;  // totals since then may already include the goods
   pbManager().setRequestSentAt(steadySeconds() - kMaxDeliverySeconds);
-  if (!hasTickets) data().itemDelivery.showView(notice);
+  if (!hasTickets) itemDelivery().showView(notice);
 }

@@ -11,7 +11,7 @@ namespace {
 void handleMessage(const Value& message) {
   // Messages from other players have no result.
   if (!message["result"].toBool() && !message["msg"].toText().empty()) {
-    if (message["msg"] == "金币不足") return ChatData::showTips();
+    if (message["msg"] == "金币不足") return warnOfMissingGold();
     return newTip(message["msg"].toText());
   }
   // The gold that is left after throwing something. Phrases and expressions cost nothing.

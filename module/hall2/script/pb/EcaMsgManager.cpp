@@ -62,7 +62,7 @@ void EcaMsgManager::push_update_grow(Value notice) const {
     if (notice.has("gold")) items.push(itemRecord(Grow::GOLD, notice["gold"]));
     data().player.setGrows(items);
     notice.set("gold", data().player.count(Grow::GOLD));
-    data().itemDelivery.setEcaMsg(notice);
+    itemDelivery().setEcaMsg(notice);
 
     constexpr int kSmallTopicModule = 4;
     for (const Value& changedItem : notice["growList"])

@@ -27,7 +27,7 @@ namespace {
 void handleVersionUpdateReward(const Value& reply) {
   const int64_t result = reply["result"].toInt();
   if (result == 0) newTip("没有奖励！");
-  if (result == 1) data().itemDelivery.showView(reply);
+  if (result == 1) itemDelivery().showView(reply);
   if (result == 2) newTip("奖励已领取，不能重复领取！");
 }
 
@@ -104,12 +104,11 @@ void HallMsgManager::addShopHandlers() {
   loginManager().loggedInOrReconnected.connect(
       this, [](const Value&) { payWayManager().warnOfUnfinishedOrder(); });
   onSuccess("game_shop_buy", [](const Value& reply) {
-    data().itemDelivery.showView(reply);
+    itemDelivery().showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
       vqsdk().sendToGame("game_shop_buy", reply);
   });
-  onSuccess("vip_shop_diamond_buy",
-            [](const Value& reply) { data().itemDelivery.showView(reply); });
+  onSuccess("vip_shop_diamond_buy", [](const Value& reply) { itemDelivery().showView(reply); });
 
   on("hall_month_card_search", [](const Value& reply) {
     data().shop.setMonthCardStatus(reply["status"].toBool());

@@ -10,7 +10,6 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/IndulgeData.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -45,10 +44,19 @@ void addAdChannel(Value& record) {
   if (isReported) record.set("adChannel", adSource);
 }
 
+// In a build with only the fishing game, a new time can open a reminder to rest.
+void handlePlayTime(const Value& notice) {
+  data().playTime.setonlineTime(notice);
+  const std::string viewName = data().playTime.reminderViewName();
+  if (!config().isFishingOnlyEdition || viewName.empty()) return;
+  hall().removeView(viewName);  // its text may be out of date
+  hall().addView(viewName);
+}
+
 void handleIdentityReply(const Value& reply) {
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
   if (!wonItems(reply).empty())  // no toast in front of the list
-    return data().itemDelivery.showView(
+    return itemDelivery().showView(
         {{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
   if (reply["realNameState"] == RealName::InReview) newTip("认证中");
   if (reply["realNameState"] == RealName::Verified) newTip("认证成功");
@@ -88,7 +96,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   onWithDeferredAnswer("login", [this](const Value& reply) { handleLogin(reply); });
   forwardToGame("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
-  on("anti_addiction", [](const Value& notice) { data().playTime.setonlineTime(notice); });
+  on("anti_addiction", handlePlayTime);
   on("anti_addiction_gold_upper", [](const Value& notice) {
     hall().removeView("LimitView");  // the new one restarts the countdown
     hall().addView("LimitView", notice);

@@ -1,11 +1,14 @@
-// Opens the lobby's views. kRules has the window names that lead to another view, or to none.
+// The functions of Hall that open views. They are here because they need the views. kRules has the
+// window names that lead to another view, or to none.
 #include <algorithm>
 #include <map>
 
+#include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -13,6 +16,7 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/views/hall/HallView.h"
+#include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
@@ -136,6 +140,13 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   open(windowName, arguments);
 }
 
+void Hall::showTaskJump(int jumpId) {
+  if (jumpId >= 100) return showAdJump("game", jumpId);
+  const Value targets = files().readJson("hall2/res/task/jumps.json");
+  const Value& target = targets[std::to_string(jumpId)];
+  showAdJump(target[0].toText(), target[1]);
+}
+
 void Hall::showTopic(EventTopic topic, const Value& reply) {
   struct Screen {
     const char *requiredField, *viewName, *title;
@@ -145,4 +156,12 @@ void Hall::showTopic(EventTopic topic, const Value& reply) {
                                  {"baseInfo", "ElfTopicMain", "精灵世纪"}};
   const auto& [requiredField, viewName, title] = kScreens[int(topic)];
   if (reply.has(requiredField)) show(viewName, title, reply);
+}
+
+void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
+                           std::function<void()> openNext) {
+  auto& view = addView("CurrentAwardView", {}, nullptr, 999);
+  dynamic_cast<CurrentAwardView&>(view).addItems(
+      items, {AliveCheck(owner), std::move(onClosed), std::move(openNext)});
+  equipNewItems(items);
 }

@@ -1,5 +1,6 @@
-#include "module/kelpora/script/bonus/BeadWheel.h"
-
+// The bonus game after a boss of the NvWa zone was caught: a wheel with three rings. They show the
+// kind of spirit bead that the player wins, its multiplier, and in the middle the number of holy
+// beads.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -9,8 +10,9 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/zones/nvwa/Beads.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {
@@ -112,8 +114,6 @@ class BeadWheel : public BonusGame {
 
 REGISTER_POPUP("popupNvWaSecretSeaZP", BeadWheel, PopupKind::NoBackKey);
 
-}  // namespace
-
 void startBeadWheel(Catch& caught) {
   const auto prize = std::make_shared<BonusPrize>(
       caught, caught.wonCoins, caught.fishList.empty() ? 0 : caught.firstFishKind().baseValue,
@@ -122,3 +122,7 @@ void startBeadWheel(Catch& caught) {
   startBonusGame("popupNvWaSecretSeaZP", "beadWheelSign", caught.message, prize,
                  IfSameGameOpen::StartLater);
 }
+constexpr int kBossType = 5;  // the bossType of the bosses that start it
+const bool isBossGameAdded = addBossGame(kBossType, startBeadWheel);
+
+}  // namespace

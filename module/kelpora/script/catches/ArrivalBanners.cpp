@@ -6,11 +6,14 @@
 #include "engine/node/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/catches/WorldBoss.h"
+#include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/fish/FishBody.h"
+#include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/wins/Plates.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 
 REGISTER_ROOM_PART(ArrivalBanners, RoomLayer::Front);
 
@@ -23,6 +26,10 @@ constexpr const char* kStripName = "strip";
 ArrivalBanners::ArrivalBanners(Room& room) : room_(room) {
   setPosition(640, room.getContentSize().height / 2);
   scheduleUpdate([this](double) { showStripIfPossible(); });
+  room.part<FishField>()->bannerDue.connect(this, [this](const NewFish& fish) {
+    const bool paysCoins = !fish.prizeItemId || fish.prizeItemId == KelporaDef::Item_FishCoin;
+    announce(*fish.kind, fish.isSummoned, paysCoins);
+  });
   room.cleared.connect(this, [this] {
     nextFishNames_.clear();
     shownFishNames_.clear();
@@ -84,3 +91,9 @@ void ArrivalBanners::showTide() {
     wave.runAction(sequence(moveBy(2, {-1910, 0}), removeSelf()));
   });
 }
+
+static const bool areHandlersAdded =
+    Room::addHandlers({{"kvor_scene_change", [](Room& room, const Value&) {
+                          room.part<ArrivalBanners>()->showTide();
+                          room.part<WinAnimations>()->closeLevelUp();  // it would hide the fish
+                        }}});

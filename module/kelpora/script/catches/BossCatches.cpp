@@ -1,9 +1,9 @@
 // Catches of bosses. A boss may kill other fish, and drops items that all players see.
 #include <algorithm>
+#include <map>
 
 #include "engine/node/Actions.h"
 #include "engine/node/Sprite.h"
-#include "module/kelpora/script/bonus/BeadWheel.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/LotteryFish.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -15,12 +15,18 @@
 namespace {
 
 // Values of the message's field bossType.
-constexpr int kRewardPanelBoss = 1, kExplodingBoss = 2, kBeadBoss = 5;
+constexpr int kRewardPanelBoss = 1, kExplodingBoss = 2;
+
+using StartGame = void (*)(Catch&);
+std::map<int64_t, StartGame>& bossGames() {
+  static std::map<int64_t, StartGame> gamesByBossType;
+  return gamesByBossType;
+}
 
 void adaptRule(Catch& caught) {
   if (caught.message["bossType"].toInt() == kExplodingBoss && caught.fishList.size())
     caught.rule.othersDieAfter = caught.firstFishKind().deathDelay;
-  if (caught.message["bossType"].toInt() == kBeadBoss)
+  if (bossGames().contains(caught.message["bossType"].toInt()))
     caught.rule.hasFlyingCoins = caught.rule.showsWinPlate = false;
 }
 
@@ -96,7 +102,8 @@ bool isBossCatch(const Catch& caught) {
 }
 
 void showBossCatch(Catch& caught) {
-  if (caught.message["bossType"].toInt() == kBeadBoss) return startBeadWheel(caught);
+  const auto game = bossGames().find(caught.message["bossType"].toInt());
+  if (game != bossGames().end()) return game->second(caught);
   payItemsAndLotteryFish(caught);
   if (caught.fishList.empty()) return;
   const bool isRewardPanelBoss = caught.message["bossType"].toInt() == kRewardPanelBoss;
@@ -115,6 +122,10 @@ const bool bubbleCatchRules =
                     }}});
 
 }  // namespace
+
+bool addBossGame(int bossType, void (*startGame)(Catch&)) {
+  return bossGames().emplace(bossType, startGame).second;
+}
 
 int64_t lotteryFishCoins(const Value& lotteryRecord) {
   return std::max(lotteryRecord["fishGold"].toInt(), lotteryRecord["fishCoin"].toInt());

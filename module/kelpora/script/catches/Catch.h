@@ -64,6 +64,8 @@ int64_t lotteryFishCoins(const Value& lotteryRecord);
 void payItemsAndLotteryFish(Catch& caught);
 // The same, and shows the panel with the sum if a boss was caught.
 void payBossCatch(Catch& caught);
+// Catches of bosses with this bossType start a bonus game, which pays everything.
+bool addBossGame(int bossType, void (*startGame)(Catch&));
 
 struct Catch {
   struct CaughtFish {

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/data/FishType.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/fish/FishMessages.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/wins/Plates.h"
@@ -175,6 +176,13 @@ void handleWith(Room& room, const Value& message) {
 }
 
 const bool areHandlersAdded = Room::addHandlers({
+    {"kvor_create_world_boss_fish",
+     [](Room& room, const Value& message) {
+       WorldBoss& worldBoss = *room.part<WorldBoss>();
+       if (!worldBoss.isHuntActive) return;
+       addWorldBoss(room, message);
+       worldBoss.handleArrival(message);
+     }},
     {"kvor_world_boss_start",
      [](Room& room, const Value& message) {
        WorldBoss& worldBoss = *room.part<WorldBoss>();

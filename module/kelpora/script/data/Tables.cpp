@@ -7,12 +7,12 @@
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
+#include "module/kelpora/script/data/TableEffects.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/utils/Effects.h"
 
 template <class Table, class... Arguments>
 const Table& Tables::load(Arguments&&... arguments) {

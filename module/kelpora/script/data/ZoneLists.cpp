@@ -1,8 +1,6 @@
 #include "module/kelpora/script/data/ZoneLists.h"
 
-#include <algorithm>
-
-#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Prices.h"
 #include "module/kelpora/script/data/TableRows.h"
 
 template <>
@@ -13,11 +11,7 @@ const Columns<ColorExchange>& columns<ColorExchange>() {
   return all;
 }
 
-bool ColorExchange::isAffordable() const {
-  return std::ranges::all_of(cards, [](const Value& card) {
-    return data().player.count(int(card["growId"].toInt())) >= card["value"].toInt();
-  });
-}
+bool ColorExchange::isAffordable() const { return canAfford(cards); }
 
 ZoneLists::ZoneLists()
     : colorExchanges(readRows<ColorExchange>("color-exchange")),

@@ -1,7 +1,7 @@
 // The encyclopaedia: all fish with their values, and the special fish with their abilities.
 #include "module/kelpora/script/data/TableBaike.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 
 namespace {

@@ -1,5 +1,8 @@
 #include "module/kelpora/script/fish/FishBody.h"
 
+#include <algorithm>
+
+#include "engine/core/Log.h"
 #include "engine/draw/Canvas.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -47,4 +50,21 @@ void FishBody::drawTree(Canvas& canvas) {
   Skeleton::drawTree(canvas);
   canvas.state = previousState;
   Skeleton::drawTree(canvas);
+}
+
+void showFish(Node& parent, int kindId, Size size) {
+  const FishKind* fish = tables().fish.getRecordById(kindId);
+  if (fish) return showFish(parent, fish->name, size);
+  if (kindId) logError("fish.json has no fish with the id %d", kindId);
+}
+
+void showFish(Node& parent, std::string_view fishName, Size size) {
+  const FishKind* fish = tables().fish.getRecordByName(fishName);
+  if (!fish) return logError("fish.json has no fish named %s", std::string(fishName).c_str());
+  const Ref<Node> figure = make<Skeleton>(tables().resources.fishFigurePath(fish->figureName()));
+  const Rect bounds = figure->getCascadeBoundingBox();  // including all its parts
+  const float scale = std::min(size.width / bounds.width, size.height / bounds.height);
+  figure->setScale(scale);
+  figure->setPosition(bounds.center() * -scale);
+  parent.addChild(figure);
 }

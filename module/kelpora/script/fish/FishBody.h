@@ -24,3 +24,7 @@ class FishBody : public Skeleton {
 
   int normalRounds_ = 0;  // of the normal animation
 };
+
+// For windows: shows a moving fish of this kind, centred in `parent` and scaled to `size`.
+void showFish(Node& parent, int kindId, Size size);
+void showFish(Node& parent, std::string_view fishName, Size size);

@@ -21,6 +21,7 @@ class FishField : public Node {
   Fish* findOrStart(int64_t id);               // the same, but an announced fish starts immediately
   const std::map<int64_t, Ref<Fish>>& allFish() const { return fish_; }
   void add(NewFish newFish);
+  Signal<const NewFish&> bannerDue;  // a new fish may be announced to the players now
 
   // --- Aiming ---
   // The best fish to lock on, one for each of "barrelCount" barrels: sorted by lock class, then by

@@ -1,7 +1,9 @@
-// Handles messages about fish: new fish, freezes, stuns and tides.
+#include "module/kelpora/script/fish/FishMessages.h"
+
+#include <utility>
+
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "module/kelpora/script/catches/ArrivalBanners.h"
-#include "module/kelpora/script/catches/WorldBoss.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/FishType.h"
 #include "module/kelpora/script/data/KelporaDef.h"
@@ -9,7 +11,6 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/wins/WinAnimations.h"
 
 namespace {
 
@@ -59,9 +60,8 @@ void addFish(Room& room, const FishRecord& record, NewFish newFish) {
   // The banner of a boss appears before it starts, that of another fish when it starts.
   const bool isBannerShownAtStart = newFish.kind->arrival.style == FishArrival::Style::strip ||
                                     newFish.type == FishType::EFT_FlamingPhoenix;
-  const bool paysCoins = !newFish.prizeItemId || newFish.prizeItemId == KelporaDef::Item_FishCoin;
   if (!record[isBannerShownAtStart ? "aiTime" : "excutedTime"].toInt())
-    room.part<ArrivalBanners>()->announce(*newFish.kind, newFish.isSummoned, paysCoins);
+    room.part<FishField>()->bannerDue(newFish);
   room.part<FishField>()->add(std::move(newFish));
 }
 
@@ -93,13 +93,6 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, const Value& message) { addFishList(room, message); }},
     {"kvor_create_gold_fish", Room::OnlyWithRoomState,
      [](Room& room, const Value& message) { addGoldFish(room, message); }},
-    {"kvor_create_world_boss_fish",
-     [](Room& room, const Value& message) {
-       WorldBoss& worldBoss = *room.part<WorldBoss>();
-       if (!worldBoss.isHuntActive) return;
-       addFish(room, FishRecord(message, 0), {.type = FishType::EFT_FlamingPhoenix});
-       worldBoss.handleArrival(message);
-     }},
     {"kvor_create_summon_fish",
      [](Room& room, const Value& message) {
        if (message.has("goldFish"))
@@ -108,12 +101,7 @@ const bool areHandlersAdded = Room::addHandlers({
          addFishList(room, message["bossFish"], true);
      }},
 
-    {"kvor_scene_change",
-     [](Room& room, const Value&) {
-       room.part<ArrivalBanners>()->showTide();
-       room.part<WinAnimations>()->closeLevelUp();
-       fishField(room).makeFishFlee();
-     }},
+    {"kvor_scene_change", [](Room& room, const Value&) { fishField(room).makeFishFlee(); }},
     {"kvor_fish_season",
      [](Room& room, const Value& tide) {
        fishField(room).shiftTimes(-room.clock.now());
@@ -144,3 +132,7 @@ const bool areHandlersAdded = Room::addHandlers({
 });
 
 }  // namespace
+
+void addWorldBoss(Room& room, const Value& message) {
+  addFish(room, FishRecord(message, 0), {.type = FishType::EFT_FlamingPhoenix});
+}

@@ -14,12 +14,12 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/KelporaDef.h"
+#include "module/kelpora/script/data/Prices.h"
 #include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/IsCovered.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/public/script/mvc/Parts.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "module/kelpora/script/guns/Unlock.h"
 
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"

@@ -4,12 +4,12 @@
 #include "engine/node/Label.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // The menu of a room: help, settings and exit slide in from the right. Next to it is a button for
-// unread mail.
+// unread mail. The back key leaves the room, too, but first it cancels the aiming.
 #include "engine/node/Actions.h"
 #include "engine/ui/Button.h"
 #include "module/game/sound/SoundManager.h"
@@ -10,6 +10,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/HudButtons.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/DoubleTap.h"
 
@@ -44,6 +45,10 @@ class Menu : public PartsNode {
     data().switches.changed.connect(this, refresh);
     redManager().changed.connect(this, refresh);
     refresh({});
+    room.backPressed.connect(this, [&weapons = *room.part<HeldWeapons>()] {
+      if (weapons.aimKind() != HeldWeapons::AimKind::Nothing) return weapons.stopAiming();
+      showPopup("leavegame");
+    });
   }
 
  private:

@@ -11,8 +11,6 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/KelporaPlaySceneController.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/utils/PopupManager.h"
-#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -85,13 +83,6 @@ Node* Room::findPart(std::type_index type) const {
 Room* Room::current() {
   const auto* topController = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
   return topController ? dynamic_cast<Room*>(topController->getCurrentView()) : nullptr;
-}
-
-// Called only if no window covers the room.
-void Room::onBackPressed() {
-  HeldWeapons& weapons = *part<HeldWeapons>();
-  if (weapons.aimKind() != HeldWeapons::AimKind::Nothing) return weapons.stopAiming();
-  showPopup("leavegame");
 }
 
 // --- Seats ---

@@ -86,6 +86,9 @@ class Room : public VQMatchView {
   // skipped until now, the server is asked for those fish again.
   void startAtServerTime(double serverSeconds);
 
+  Signal<> backPressed;  // the back key, if no window covers the room
+  void onBackPressed() override { backPressed(); }
+
   // --- Server messages ---
   // OnlyWithRoomState: not while the room waits for its state.
   enum When { Always, OnlyWithRoomState };
@@ -108,7 +111,6 @@ class Room : public VQMatchView {
   static bool addHandlers(std::initializer_list<Handler> newHandlers);
   static std::vector<std::string_view> handledMessages();  // all messages that have a handler
   void handleMsg(const Message& message) override;
-  void onBackPressed() override;
   // The seat that a message is about, or null if nobody sits there. If the message has a gold
   // total, the seat gets it.
   SeatRecord* updateSeatGold(const Value& message);

@@ -10,7 +10,6 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -82,17 +81,4 @@ std::string levelLimitText(int zoneId) {
   if (!minCannonLevelForVips) return "";
   return "会员炮倍≥" + std::to_string(*minCannonLevelForVips) + "\n或炮倍≥" +
          std::to_string(*minCannonLevel);
-}
-
-bool checkDragonHallsAreOpen() {
-  const Value& openState = data().fishRooms.getDragonTreasureInfo()["openState"];
-  if (openState == 0) newTip("亲，还未到开放时间！");
-  if (openState == 2) newTip("龙宫夺宝维护中...");
-  return openState == 1;
-}
-
-void showDragonHalls(const Node& owner) {
-  askServer(owner, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}, [](const Value&) {
-    if (checkDragonHallsAreOpen()) transferView(SelectionPage::DragonHalls);
-  });
 }

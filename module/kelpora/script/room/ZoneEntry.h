@@ -8,9 +8,7 @@
 class Node;
 
 void enterZone(const Node& owner, int zoneId);
-void quickEnterGame(const Node& owner);   // the best room for this player
-void showDragonHalls(const Node& owner);  // opens their selection, if the halls are open
-bool checkDragonHallsAreOpen();           // by the server's last reply; if not, a tip says why
+void quickEnterGame(const Node& owner);  // the best room for this player
 
 // Calls `onAllowed` if the player can enter the zone: for a window that is shown before the room.
 void runIfZoneAllowed(const Node& owner, int zoneId, std::function<void()> onAllowed);

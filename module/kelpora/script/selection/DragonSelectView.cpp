@@ -14,6 +14,7 @@
 #include "module/kelpora/script/room/ZoneEntry.h"
 #include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/utils/Prompt.h"
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 
 namespace {
@@ -122,6 +123,11 @@ class DragonSelectView : public SelectView {
   size_t weekTabIndex_ = 0;
   Value shownTreasureInfo_;
 };
+
+const bool isExitPromptAdded = addPrompt("popupConchExit", [](const Value&) {
+  return Prompt{"您还有海螺未兑换，是否退出？\n（海螺会在每日0点清空）",
+                [] { transferView(SelectionPage::SpecialZones); }};
+});
 
 }  // namespace
 

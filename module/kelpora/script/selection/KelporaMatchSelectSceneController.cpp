@@ -6,8 +6,8 @@
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/TaskData.h"
 #include "module/hall2/script/managers/Identity.h"
@@ -21,6 +21,8 @@
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneBase.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
@@ -48,7 +50,7 @@ void leaveWithoutLobby() {
 }
 
 // Shows the rewards for a cannon level that was unlocked outside of a room. In a room,
-// GunChanges.cpp does this. If the player needed the level for a zone, he then sees that it is
+// UnlockReply.cpp does this. If the player needed the level for a zone, he then sees that it is
 // open.
 void showUnlockRewards(const Value& reply) {
   storeUnlockReply(reply);
@@ -144,6 +146,19 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
 void transferView(SelectionPage page) {
   if (auto* topController = dynamic_cast<KelporaMatchSelectSceneController*>(sceneStack().getTop()))
     topController->transferView(page);
+}
+
+bool checkDragonHallsAreOpen() {
+  const Value& openState = data().fishRooms.getDragonTreasureInfo()["openState"];
+  if (openState == 0) newTip("亲，还未到开放时间！");
+  if (openState == 2) newTip("龙宫夺宝维护中...");
+  return openState == 1;
+}
+
+void showDragonHalls(const Node& owner) {
+  askServer(owner, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}, [](const Value&) {
+    if (checkDragonHallsAreOpen()) transferView(SelectionPage::DragonHalls);
+  });
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_MATCH_SELECT, KelporaMatchSelectSceneController);

@@ -21,3 +21,6 @@ class KelporaMatchSelectSceneController : public MatchSelectSceneController {
 };
 
 void transferView(SelectionPage page);  // of the controller in front
+
+void showDragonHalls(const Node& owner);  // opens their selection, if the halls are open
+bool checkDragonHallsAreOpen();           // by the server's last reply; if not, a tip says why

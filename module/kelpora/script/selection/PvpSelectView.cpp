@@ -3,6 +3,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
 #include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/tasks/Race.h"

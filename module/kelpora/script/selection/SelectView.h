@@ -18,7 +18,3 @@ class SelectView : public ViewBase {
   // of the minutes. At these multiples the server calculates new values.
   void requestEveryMinutes(int minutes, int delaySeconds, std::function<void()> request);
 };
-
-// Shows a moving fish of this kind, centred in `parent` and scaled to `size`.
-void showFish(Node& parent, int kindId, Size size);
-void showFish(Node& parent, std::string_view fishName, Size size);

@@ -6,6 +6,7 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
 #include "module/kelpora/script/selection/SelectView.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/room/Bounty.h"
-#include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"

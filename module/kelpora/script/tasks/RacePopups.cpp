@@ -6,7 +6,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/tasks/Race.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/wins/Winnings.h"

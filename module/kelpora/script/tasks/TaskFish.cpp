@@ -1,7 +1,7 @@
 #include "module/kelpora/script/tasks/TaskFish.h"
 
 #include "engine/layout/Layout.h"
-#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 

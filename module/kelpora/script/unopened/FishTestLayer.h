@@ -1,6 +1,6 @@
-// A menu of tests for developers in a room. To add a button, call this next to the code that it
-// tests. The menu exists only in builds for developers.
-//   const bool tests = FishTestLayer::addTests({{"全屏冰冻", [](Room& room) { … }}});
+// A menu of tests for developers in a room. To add a button, add a row to FishTestLayer.cpp:
+//   {"全屏冰冻", [](Room& room) { … }},
+// The menu exists only in builds for developers.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

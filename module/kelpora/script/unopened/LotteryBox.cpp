@@ -4,7 +4,7 @@
 
 #include "engine/node/Actions.h"
 #include "engine/node/Sprite.h"
-#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {

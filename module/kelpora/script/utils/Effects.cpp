@@ -8,25 +8,6 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
-template <>
-const Columns<Effect>& columns<Effect>() {
-  static const Columns<Effect> all{{"name", &Effect::name},
-                                   {"figure", &Effect::figure},
-                                   {"movement", &Effect::animationName},
-                                   {"loops", &Effect::loops},
-                                   {"scale", &Effect::scale},
-                                   {"z", &Effect::zOrder},
-                                   {"seconds", &Effect::durationSeconds},
-                                   {"sound", &Effect::sound}};
-  return all;
-}
-
-TableEffects::TableEffects() : records_(readRows<Effect>("effects")) {}
-
-const Effect* TableEffects::find(std::string_view name) const {
-  return findRow(records_, &Effect::name, std::string(name));
-}
-
 namespace {
 
 constexpr double kParticleSeconds = 2;  // until a burst of particles has faded

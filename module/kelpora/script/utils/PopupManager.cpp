@@ -3,7 +3,7 @@
 #include <map>
 #include <ranges>
 
-#include "module/kelpora/script/Kelpora.h"
+#include "module/game/GameApp.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/scenestack/SceneBase.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -48,7 +48,7 @@ ViewBase* showPopup(std::string_view key, const Value& arguments) {
     popup->setKeyEnable([view = popup.get(), kind = entry->second.kind] {
       if (kind == PopupKind::Usual || kind == PopupKind::OnlyBackKey) view->removeSelf();
     });
-    popup->create(kelpora(), key, arguments);
+    popup->create(GameApp::current(), key, arguments);
     popup->RefreshSize();
     openedPopup = &topScene()->addChild(popup, kWindowZOrder, key);
   });

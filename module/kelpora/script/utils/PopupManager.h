@@ -1,7 +1,7 @@
 // The popups of the fishing game: windows over a room, or over the view where the player chooses a
 // room. showPopup(key) opens one.
 //
-// To add a popup, write a view and register it below with its key:
+// To add a popup, write a view in the folder of its topic. Register it below with its key:
 //   struct FishSetView : ViewBase {
 //     FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 //     void onCreate() override {

@@ -3,7 +3,6 @@
 #include "engine/node/Actions.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/utils/Effects.h"
-#include "module/kelpora/script/weapons/Tray.h"
 
 namespace {
 
@@ -12,8 +11,9 @@ constexpr Vec2 kStartOffset{460, 120}, kItemsPosition{640, 460};  // the offset 
 
 }  // namespace
 
-CannonGift::CannonGift(Winnings winnings, std::function<void()> barUnblocked)
-    : winnings_(std::move(winnings)) {
+CannonGift::CannonGift(Winnings winnings, std::function<void()> barUnblocked,
+                       std::function<void(const Value& items)> listClosed)
+    : winnings_(std::move(winnings)), listClosed_(std::move(listClosed)) {
   Node& box = showEffect("cannonGift", *this, kStartOffset,
                          [this] { showEffect("giftOpens", *this, {}, [this] { showItems(); }); });
   box.runAction(ease(Ease::InOut, moveTo(0.5, {0, 20})));
@@ -29,8 +29,7 @@ CannonGift::CannonGift(Winnings winnings, std::function<void()> barUnblocked)
 void CannonGift::showItems() {
   hall().show_RewardList(winnings_.takeItemsForList(), this, [this] {
     winnings_.flyToWinner(kItemsPosition);
-    const Room* room = Room::current();
-    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->openForGifts(winnings_.items);
+    if (listClosed_) listClosed_(winnings_.items);
     isListClosed_ = true;
     removeIfDone();
   });

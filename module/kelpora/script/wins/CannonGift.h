@@ -6,7 +6,8 @@
 
 class CannonGift : public Node {
  public:
-  CannonGift(Winnings winnings, std::function<void()> barUnblocked);
+  CannonGift(Winnings winnings, std::function<void()> barUnblocked,
+             std::function<void(const Value& items)> listClosed);
 
   bool blocksUnlockBar = true;  // for 8 s, even if the list is closed sooner
 
@@ -15,5 +16,6 @@ class CannonGift : public Node {
   void removeIfDone();
 
   Winnings winnings_;
+  const std::function<void(const Value& items)> listClosed_;
   bool isListClosed_ = false;
 };

@@ -52,10 +52,11 @@ void WinAnimations::closeLevelUp() {
   if (auto* animation = findRunning<LevelUp>(*this)) animation->close();
 }
 
-void WinAnimations::showCannonGift(Winnings winnings, std::function<void()> barUnblocked) {
+void WinAnimations::showCannonGift(Winnings winnings, std::function<void()> barUnblocked,
+                                   std::function<void(const Value& items)> listClosed) {
   if (findRunning<CannonGift>(*this))
     return winnings.flyToWinner(FieldView::kMiddle), barUnblocked();
-  addChild(make<CannonGift>(std::move(winnings), std::move(barUnblocked)))
+  addChild(make<CannonGift>(std::move(winnings), std::move(barUnblocked), std::move(listClosed)))
       .setPosition(FieldView::kMiddle);
 }
 

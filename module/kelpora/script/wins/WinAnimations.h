@@ -15,7 +15,9 @@ class WinAnimations : public Node {
 
   // The gift for a new level of the local player's cannon. While blocksUnlockBar(), the bar that
   // unlocks the next level ignores taps. This ends after 8 s, and then `barUnblocked` is called.
-  void showCannonGift(Winnings winnings, std::function<void()> barUnblocked);
+  // `listClosed` is called when the player has seen the items.
+  void showCannonGift(Winnings winnings, std::function<void()> barUnblocked,
+                      std::function<void(const Value& items)> listClosed = {});
   bool blocksUnlockBar() const;
 
   // Ends the bounty and removes its board: immediately if nobody has won. Otherwise the board stays

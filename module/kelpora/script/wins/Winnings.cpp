@@ -2,8 +2,8 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Guns.h"

@@ -1,11 +1,7 @@
 #include "module/kelpora/script/zones/ZoneReplies.h"
 
-#include <algorithm>
-
-#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Tips.h"
 
 Room::Handler storeReply(std::string_view replyName) {
@@ -19,27 +15,4 @@ Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsFi
   return {replyName, [idsField, valuesField](Room&, const Value& reply) {
             if (resultCode(reply) == 0) data().player.setGrows(reply[idsField], reply[valuesField]);
           }};
-}
-
-Value priceIn(int growId, int64_t amount) {
-  return Value::list({{{"growId", growId}, {"value", amount}}});
-}
-
-bool canAfford(const Value& price) {
-  return std::ranges::all_of(price, [](const Value& item) {
-    return data().player.count(int(item["growId"].toInt())) >= item["value"].toInt();
-  });
-}
-
-bool canAffordMostExpensive(const Value& offers, int scoreId) {
-  int64_t firstCost = -1, lastCostAboveFirst = -1;
-  for (const Value& offer : offers) {
-    if (!offer.has("needCostScore")) continue;
-    const int64_t cost = offer["needCostScore"].toInt();
-    if (firstCost < 0)
-      firstCost = cost;
-    else if (cost >= firstCost)
-      lastCostAboveFirst = cost;
-  }
-  return lastCostAboveFirst >= 0 && data().player.count(scoreId) >= lastCostAboveFirst;
 }

@@ -13,10 +13,3 @@
 Room::Handler storeReply(std::string_view replyName);
 Room::Handler storeItemTotals(std::string_view replyName, std::string_view idsField = "growId",
                               std::string_view valuesField = "growValue");
-
-// --- Prices for trades, and tests for red dots and for the panel's glow ---
-Value priceIn(int growId, int64_t amount);  // in one kind of item
-bool canAfford(const Value& price);         // a list of items; true if it is empty
-// Whether the player's score is enough for the most expensive of several offers, {needCostScore, …}
-// each. False if there is only one. Offers that cost less than the first are ignored.
-bool canAffordMostExpensive(const Value& offers, int scoreId);

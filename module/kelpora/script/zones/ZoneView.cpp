@@ -1,8 +1,8 @@
 #include "module/kelpora/script/zones/ZoneView.h"
 
+#include "module/kelpora/script/data/Prices.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/ZoneLists.h"
-#include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/public/script/utils/DoubleTap.h"
 
 void ZoneView::trade(Node& owner, const Trade& offer, Animate animate) {

@@ -7,8 +7,8 @@
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/selection/SelectView.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Waiting.h"
 

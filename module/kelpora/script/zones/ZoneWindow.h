@@ -8,6 +8,7 @@
 #pragma once
 
 #include "module/hall2/script/data/ZoneData.h"
+#include "module/kelpora/script/data/Prices.h"
 #include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"

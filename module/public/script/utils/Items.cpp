@@ -22,6 +22,19 @@ int64_t amountOf(const Value& items, int growId) {
   return amount;
 }
 
+Value mergeItems(const Value& items) {
+  Value mergedItems = Value::list();
+  for (const Value& item : items) {
+    size_t i = 0;
+    while (i < mergedItems.size() && !(mergedItems[i]["growId"] == item["growId"])) ++i;
+    if (i == mergedItems.size())
+      mergedItems.push(item);
+    else
+      mergedItems.at(i).set("value", mergedItems[i]["value"].toInt() + item["value"].toInt());
+  }
+  return mergedItems;
+}
+
 Value firstFew(Value list, size_t maxCount) {
   while (list.size() > maxCount) list.eraseAt(list.size() - 1);
   return list;

@@ -14,6 +14,7 @@ bool isPhysicalItem(int64_t growId);  // real goods, which are sent by post
 
 int64_t amountOf(const Value& items, int growId);  // the sum, if the list has several entries of it
 
+Value mergeItems(const Value& items);  // adds up items of the same kind, and keeps their order
 Value firstFew(Value list, size_t maxCount);         // removes the rest
 Value withItemLimit(Value record, size_t maxCount);  // the same for the items in a record
 

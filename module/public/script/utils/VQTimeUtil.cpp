@@ -132,3 +132,20 @@ int64_t VQTimeUtil::getOverTodayLastTime() {
   end.tm_isdst = -1;
   return std::mktime(&end) - getCurrentSecondInt();
 }
+
+int secondsToNextInterval(int intervalMinutes) {
+  const std::tm now = localServerTime();
+  return (intervalMinutes - now.tm_min % intervalMinutes) * 60 - now.tm_sec;
+}
+
+int64_t secondsToNextDay() {
+  std::tm nextDay = localServerTime();
+  ++nextDay.tm_mday;
+  nextDay.tm_hour = nextDay.tm_min = nextDay.tm_sec = 0;
+  nextDay.tm_isdst = -1;
+  return std::mktime(&nextDay) - VQTimeUtil::getCurrentSecondInt();
+}
+
+std::string timedGiftPeriodText() {
+  return localServerTime().tm_hour < 14 ? "12:00-14:00" : "19:00-21:00";
+}

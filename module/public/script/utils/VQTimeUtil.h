@@ -46,3 +46,11 @@ struct VQTimeUtil {
   static bool checkIsFixedView();         // the hours of the timed gifts: 12 to 14 and 19 to 21
   static int64_t getOverTodayLastTime();  // seconds until 23:59:59
 };
+
+// Races and their popups begin on the minute. Returns the seconds until the server's clock reaches
+// a minute that is a multiple of `intervalMinutes`.
+int secondsToNextInterval(int intervalMinutes);
+int64_t secondsToNextDay();
+
+// When the timed gift can be claimed: today's first period until it ends, then the second.
+std::string timedGiftPeriodText();

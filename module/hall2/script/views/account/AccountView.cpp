@@ -12,7 +12,7 @@
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Validate.h"
-#include "module/sdk/util/VQInterface.h"
+#include "module/sdk/network/NetworkHelper.h"
 
 namespace {
 
@@ -144,7 +144,7 @@ class AccountView : public ViewBase {
       loginManager().nextSmsCodeAt = 0;
       if (view) view->showCodeCountdown();
     };
-    vqInterface().getMobileCode(accountField().getText(), &loginManager(), handleReply);
+    networkHelper().getMobileCode(accountField().getText(), &loginManager(), handleReply);
   }
   // Starts the wait for the next code. It continues if the player closes the window.
   void startCodeCountdown(int seconds) {

@@ -3,7 +3,7 @@
 #include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/utils/Validate.h"
-#include "module/sdk/util/VQInterface.h"
+#include "module/sdk/network/NetworkHelper.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ class BindView : public ViewBase {
     constexpr int kCodeWaitSeconds = 60;
     if (!isMobileNumber(enteredText("TextField_tell"))) return newTip("手机号码格式错误");
     showCodeCountdown(kCodeWaitSeconds);
-    vqInterface().getMobileCode(enteredText("TextField_tell"), this, [this](const Value& reply) {
+    networkHelper().getMobileCode(enteredText("TextField_tell"), this, [this](const Value& reply) {
       if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
       newTip("获取验证码失败");
       showCodeCountdown(0);

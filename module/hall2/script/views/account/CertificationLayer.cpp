@@ -3,7 +3,6 @@
 // sent the form. See also Identity.h.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"

@@ -1,6 +1,7 @@
 // Chooses the player's avatar: one of fourteen pictures, and one of the frames that he owns.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/kit.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"

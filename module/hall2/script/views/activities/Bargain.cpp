@@ -1,6 +1,6 @@
 // Packs that become cheaper when the player has caught enough fish. He can also buy them earlier
 // for the full price.
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -45,7 +45,7 @@ struct HLKJ : ActivityPage {
       button.onClick = [shopId, missingPoints = neededPoints - points] {
         newDialog(
             "还差 " + std::to_string(missingPoints) + "积分即可获得减价优惠，是否继续购买？",
-            [shopId] { data().shop.payShopGoods(shopId); }, [] {},
+            [shopId] { payShopGoods(shopId); }, [] {},
             {.confirm = "继续购买", .cancel = "取消购买"});
       };
   }

@@ -1,6 +1,6 @@
 // A draw of fortune sticks. Each has a character, and characters can be exchanged for prizes.
 #include "engine/layout/Skeleton.h"
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/Tokens.h"
 
@@ -59,7 +59,7 @@ class CQMB : public RevealPage {
     row.setText("Button_buy",
                 yuanText(pack["price"].toInt(), "元购") + amountText(amounts[0].toInt()) + "金币");
     row.click("Button_buy", SoundCue::Open,
-              [id = int(pack["shopId"].toInt())] { data().shop.payShopGoods(id); });
+              [id = int(pack["shopId"].toInt())] { payShopGoods(id); });
   }
 
   void fillOffer(const Row& row, const Value& offer) {

@@ -1,7 +1,7 @@
 // Packs that also add gold to the player's pool. The more he buys, the higher is the multiplier of
 // the pool. He can claim its gold at any time.
 #include "module/hall2/script/component/RollingDigits.h"
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/public/script/utils/Markup.h"
 
@@ -48,7 +48,7 @@ struct TQXG : ActivityPage {
                   "奖池金币增加" + amountText(pack["extraGold"].toInt(), kAwardAmountStyle));
       row.setText("Button_buy", pack["giftName"], 150);
       row.click("Button_buy", SoundCue::Open, [=, id = int(pack["shopId"].toInt())] {
-        purchaseCount < purchaseLimit ? data().shop.payShopGoods(id) : newTip("剩余购买次数为0");
+        purchaseCount < purchaseLimit ? payShopGoods(id) : newTip("剩余购买次数为0");
       });
     });
     click("Button_receive", SoundCue::Open,

@@ -1,6 +1,6 @@
 // Three packs, each for its price or all together for less. A player who buys a single one can't
 // buy them together any more, so he is asked first.
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -58,7 +58,7 @@ struct DBJH : ActivityPage {
     newDialog(
         "购买优惠礼包将无法再进行全部购买,是否继续购买?\n(全部购买可立即节省" + yuanText(saving) +
             ")",
-        [shopId] { data().shop.payShopGoods(shopId); }, [] {});
+        [shopId] { payShopGoods(shopId); }, [] {});
   }
 
   std::vector<std::string> rules() const {

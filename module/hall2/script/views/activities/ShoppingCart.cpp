@@ -2,7 +2,7 @@
 #include <map>
 
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -128,7 +128,7 @@ struct HLG : ActivityPage {
       cartContents.set("propId" + std::to_string(shelfNumber), chosenItem["growId"]);
       cartContents.set("cnt" + std::to_string(shelfNumber), chosenItem["value"]);
     }
-    data().shop.payShopGoods(int(chosenCart()["shopId"].toInt()), cartContents);
+    payShopGoods(int(chosenCart()["shopId"].toInt()), cartContents);
   }
 
   size_t chosenCartIndex_ = 0;

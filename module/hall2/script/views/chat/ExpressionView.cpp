@@ -47,7 +47,7 @@ class ExpressionView : public ViewBase {
     if (player.getMemberInfo().level < item["vla"].toInt()) return newTip("你还未拥有此特权");
     if (targetId == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
     // getGoldUseZoneId() is the price of a throw in this room.
-    if (ChatData::getGoldUseZoneId() > player.count(Grow::GOLD)) return ChatData::showTips();
+    if (ChatData::getGoldUseZoneId() > player.count(Grow::GOLD)) return warnOfMissingGold();
     if (steadySeconds() - chat.itemThrownAt > ChatData::kMinRepeatSeconds) {
       cmd("chat_face", {{"faceId", item["id"]}, {"toPlayerId", targetId}, {"color", 0}});
       chat.itemThrownAt = steadySeconds();

@@ -53,9 +53,8 @@ class TaskView : public ViewBase {
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
       button.setEnabled(true);
-      row.click("Button_state", SoundCue::Open, [jumpId = int(taskDefinition["jump_id"].toInt())] {
-        TaskData::getJumpShowView(jumpId);
-      });
+      row.click("Button_state", SoundCue::Open,
+                [jumpId = int(taskDefinition["jump_id"].toInt())] { hall().showTaskJump(jumpId); });
     });
   }
 };

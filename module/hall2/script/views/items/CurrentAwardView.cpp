@@ -3,7 +3,6 @@
 #include "engine/layout/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldBackPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"

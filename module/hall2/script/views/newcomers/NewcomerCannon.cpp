@@ -1,6 +1,6 @@
 // A discounted cannon with additional items, and what it can do.
 #include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -28,7 +28,7 @@ class APao : public ActivityPage {
               showItemWithUsualAmount);
     setClaimButton(part<Button>("Button_buy"),
                    info["count"].toInt() > 0 ? AwardState::Claimable : AwardState::Claimed,
-                   [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
+                   [id = int(info["shopId"].toInt())] { payShopGoods(id); },
                    {.claimable = "立即购买", .claimed = "已购买"});
   }
 

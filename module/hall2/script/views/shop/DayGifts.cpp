@@ -15,7 +15,7 @@ class DayGifts : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().shop.changed, [this] { refresh(); });
-    observe(data().itemDelivery.purchaseApplied, [this](int group) {
+    observe(itemDelivery().purchaseApplied, [this](int group) {
       if (group == GoodsGroup::DayGifts) loadPacks();
     });
     loadPacks();

@@ -41,7 +41,7 @@ class DayTreasureLayer : public ViewBase {
       if (group == GoodsGroup::DayBoxes) purchaseNotice_ = notice;
     });
     // Called when the player has closed the list of items.
-    observe(data().itemDelivery.purchaseApplied, [this](int group) {
+    observe(itemDelivery().purchaseApplied, [this](int group) {
       if (group == GoodsGroup::DayBoxes) openBox(purchaseNotice_);
     });
     showLoadingInPlaceOf(part("Panel_boxes"), [this] { loadBoxes(); });

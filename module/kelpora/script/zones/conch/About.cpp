@@ -3,10 +3,8 @@
 #include "module/hall2/script/component/kit.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
-#include "module/kelpora/script/selection/SelectView.h"
+#include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/utils/PopupManager.h"
-#include "module/kelpora/script/utils/Prompt.h"
 
 namespace {
 
@@ -104,10 +102,5 @@ struct DragonRulsView : ViewBase {
   }
 };
 REGISTER_POPUP("popupdragonruls", DragonRulsView);
-
-const bool isExitPromptAdded = addPrompt("popupConchExit", [](const Value&) {
-  return Prompt{"您还有海螺未兑换，是否退出？\n（海螺会在每日0点清空）",
-                [] { transferView(SelectionPage::SpecialZones); }};
-});
 
 }  // namespace

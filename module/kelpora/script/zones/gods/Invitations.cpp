@@ -6,6 +6,7 @@
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 #include "module/public/script/utils/Markup.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

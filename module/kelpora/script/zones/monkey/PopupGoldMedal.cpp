@@ -2,8 +2,8 @@
 // them.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/GoldCards.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/monkey/GoldMedal.h"
 #include "module/public/script/utils/Amounts.h"

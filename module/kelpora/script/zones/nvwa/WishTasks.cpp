@@ -3,13 +3,13 @@
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
-#include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"
 #include "module/public/script/mvc/Copies.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
