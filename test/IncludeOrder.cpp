@@ -1,5 +1,5 @@
-// The folders of module/ are layers. A file may include only headers from its own layer and lower
-// ones. Including a header from a higher layer creates a circular dependency.
+// Folders are layers. A file may include only headers from its own layer and lower ones. Including
+// a header from a higher layer creates a circular dependency.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -7,19 +7,35 @@
 #include <fstream>
 #include <map>
 
+// From lowest to highest. Anything else, like App.cpp, is in the highest layer.
+static const std::map<std::string, std::vector<std::string>> kLayersByFolder{
+    {"engine/",
+     {"core", "file", "codec", "net", "sound", "draw", "node", "scene", "ui", "layout", "Engine.h",
+      "walk"}},
+    {"module/",
+     {"Service.h", "config", "public", "sdk", "App.h", "upgrade", "game", "hall2", "kelpora"}},
+    {"module/sdk/",
+     {"ui", "Message.h", "util", "network", "VQSDK.h", "pb", "stores", "scenestack"}},
+    {"module/hall2/script/", {"data", "Hall.h", "managers", "component", "pb", "views"}},
+    {"module/kelpora/script/",
+     {"data", "utils", "Kelpora.h", "room", "fish", "guns", "wins", "catches", "weapons", "guides",
+      "bonus", "hud", "tasks", "zones", "selection", "unopened"}},
+    {"peer/", {"net", "server", "lobby", "room"}},
+};
+
 TEST(IncludeOrder, FilesIncludeOnlyTheirLayerAndLowerOnes) {
-  const std::vector<std::string> layers{"Service.h", "config", "public", "sdk",    "App.h",
-                                        "upgrade",   "game",   "hall2",  "kelpora"};
-  const auto layerOf = [&](std::string path) {  // anything else, like App.cpp, is the highest layer
-    path = path.substr(path.find("module/") + 7);
-    return std::ranges::find(layers, path.substr(0, path.find_first_of("/\""))) - layers.begin();
-  };
-  for (const auto& file : std::filesystem::recursive_directory_iterator("module")) {
-    if (!file.is_regular_file()) continue;
-    std::ifstream lines(file.path());
-    for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("#include \"module/") && layerOf(line) > layerOf(file.path()))
-        ADD_FAILURE() << file.path() << " includes a header of a higher layer: " << line;
+  for (const auto& [folder, layers] : kLayersByFolder) {
+    const auto layerOf = [&](std::string path) {
+      path = path.substr(path.find(folder) + folder.size());
+      return std::ranges::find(layers, path.substr(0, path.find_first_of("/\""))) - layers.begin();
+    };
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      if (!file.is_regular_file()) continue;
+      std::ifstream lines(file.path());
+      for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("#include \"" + folder) && layerOf(line) > layerOf(file.path()))
+          ADD_FAILURE() << file.path() << " includes a header of a higher layer: " << line;
+    }
   }
 }
 
