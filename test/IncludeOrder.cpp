@@ -19,7 +19,7 @@ static const std::map<std::string, std::vector<std::string>> kLayersByFolder{
     {"module/hall2/script/", {"data", "Hall.h", "managers", "component", "pb", "views"}},
     {"module/kelpora/script/",
      {"data", "utils", "Kelpora.h", "room", "fish", "guns", "wins", "catches", "weapons", "guides",
-      "bonus", "hud", "tasks", "zones", "selection", "unopened"}},
+      "bonus", "offers", "hud", "tasks", "zones", "selection", "unopened"}},
     {"peer/", {"net", "server", "lobby", "room"}},
 };
 

@@ -5,7 +5,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/Jackpot.h"
-#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/offers/Offers.h"
 #include "module/kelpora/script/room/HudEdges.h"
 #include "module/kelpora/script/unopened/BroadcastLine.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"

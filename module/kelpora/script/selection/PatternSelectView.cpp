@@ -17,7 +17,7 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/KelporaUI.h"
-#include "module/kelpora/script/hud/ActiveItemNode.h"
+#include "module/kelpora/script/offers/ActiveItemNode.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
 #include "module/kelpora/script/selection/LotteryTicketNode.h"
 #include "module/kelpora/script/selection/VDQLoadingView.h"

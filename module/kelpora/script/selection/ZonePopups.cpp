@@ -13,7 +13,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/hud/Packs.h"
+#include "module/kelpora/script/offers/Packs.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
 #include "module/kelpora/script/utils/PopupManager.h"

@@ -6,7 +6,7 @@
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/offers/Offers.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/utils/Items.h"

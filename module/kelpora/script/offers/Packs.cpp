@@ -1,6 +1,6 @@
 // Gift packs that are sold for money for a limited time. Each is a row with a title and a function
 // that reads the pack from the server's record.
-#include "module/kelpora/script/hud/Packs.h"
+#include "module/kelpora/script/offers/Packs.h"
 
 #include "engine/node/Label.h"
 #include "engine/ui/Button.h"
@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
-#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/offers/Offers.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/utils/Items.h"

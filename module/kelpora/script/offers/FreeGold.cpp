@@ -10,7 +10,7 @@
 #include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/offers/Offers.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/utils/DoubleTap.h"

@@ -1,4 +1,4 @@
-#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/offers/Offers.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/hud/ActiveItemNode.h"
+#include "module/kelpora/script/offers/ActiveItemNode.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"

@@ -1,4 +1,4 @@
-#include "module/kelpora/script/hud/ActiveItemNode.h"
+#include "module/kelpora/script/offers/ActiveItemNode.h"
 
 #include "engine/layout/Layout.h"
 #include "engine/ui/Control.h"
