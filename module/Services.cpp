@@ -1,7 +1,6 @@
 // The services of the program. To add a service, include its header and add a line below.
 #include "module/Service.h"
 #include "module/config/config.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/sound/SoundManager.h"
@@ -18,6 +17,7 @@
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/ConnectManager.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "module/sdk/pb/Outbox.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"

@@ -1,7 +1,7 @@
 // Every payment method: the calls to the host application and the requests to the server.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
-#include "module/game/controller/KeepAlive.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "test/BridgePhone.h"
 #include "test/ServerFixture.h"
 

@@ -4,7 +4,6 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/def/Grow.h"
 #include "module/game/others/LRichLabel.h"
 #include "module/hall2/script/Hall.h"
@@ -21,6 +20,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Ask.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "test/ServerFixture.h"
 
 namespace {

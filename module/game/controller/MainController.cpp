@@ -2,16 +2,21 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 
-MainController::MainController() { util().delUnuseTempZip(); }
+MainController::MainController() {
+  util().delUnuseTempZip();
+  keepAlive().maxAbsenceSeconds = [this] {
+    return curGameId == 105 || curGameId == 107 ? 10 : curGameId == 109 ? 36 : 45;
+  };
+}
 
 void MainController::uninit() {
   exitGame();

@@ -1,6 +1,6 @@
 #include "module/game/controller/RetryTimer.h"
 
-#include "module/game/controller/KeepAlive.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 void RetryTimer::start(std::function<void()> sendRequest, std::function<void()> giveUp) {
   constexpr double kReplyTimeout = 10;

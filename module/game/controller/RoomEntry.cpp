@@ -2,12 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/public/script/component/Waiting.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {

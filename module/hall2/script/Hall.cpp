@@ -3,13 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
 #include "module/App.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "module/sdk/util/VQInterface.h"
 
 Hall::Hall()

@@ -4,10 +4,10 @@
 #include "engine/layout/Layout.h"
 #include "engine/scene/RasterizeAhead.h"
 #include "engine/sound/Audio.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/ConnectManager.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 namespace {
 

@@ -15,14 +15,14 @@ void ConnectManager::connect(std::vector<Address> addresses) {
 }
 
 void ConnectManager::tryAddress(size_t addressIndex) {
-  if (addressIndex >= addresses_.size()) return reportConnectionState(Message::ConnectFail);
+  if (addressIndex >= addresses_.size()) return stateChanged(State::ConnectFail);
   const Address address = addresses_[addressIndex];
   client_ = make<TcpClient>(address.ip, address.port, this,
                             [this, addressIndex, address](auto event, std::string_view bytes) {
                               switch (event) {
                                 case TcpClient::Event::Connected:
                                   isConnected_ = true;
-                                  return reportConnectionState(Message::Connected);
+                                  return stateChanged(State::Connected);
                                 case TcpClient::Event::Data:
                                   return receive(bytes);
                                 case TcpClient::Event::Closed:
@@ -41,7 +41,7 @@ void ConnectManager::handleClosed() {
   deliverMessages();
   if (!isConnected_) return;
   if (!std::exchange(isLossLogged_, true)) logWarn("lost the connection to the game server");
-  reportConnectionState(Message::Disconnected);
+  stateChanged(State::Disconnected);
 }
 
 void ConnectManager::disconnect() {
@@ -68,10 +68,6 @@ void ConnectManager::deliverMessages() {
   while (!receivedMessages_.empty()) {
     const Message message = std::move(receivedMessages_.front());
     receivedMessages_.pop_front();
-    runAndReportErrors([&] { listener(message); });
+    runAndReportErrors([&] { pbManager().handle(message); });
   }
-}
-
-void ConnectManager::reportConnectionState(Message::State state) {
-  listener({.connectionState = state});
 }

@@ -1,6 +1,6 @@
 // The connection to the game server. Decodes messages when they arrive, and passes them to the
-// listener once per frame, in order. Changes of the connection are passed on immediately. The
-// listener, game/controller/KeepAlive.h, also reconnects.
+// PBManager once per frame, in order. If the connection is lost or restored, it reports that
+// immediately to KeepAlive, which also reconnects.
 #pragma once
 
 #include <deque>
@@ -20,9 +20,10 @@ class ConnectManager : public Object {
     int port = 0;
   };
 
-  std::function<void(const Message&)> listener;
+  enum class State { Connected, ConnectFail, Disconnected };
+  std::function<void(State)> stateChanged;
 
-  // Tries the addresses in order. The listener gets ConnectFail only if the last one fails, too.
+  // Tries the addresses in order. ConnectFail is reported only if the last one fails, too.
   void connect(std::vector<Address> addresses);
   void disconnect();  // doesn't report Disconnected; received messages are still handled
   bool isConnect() const { return isConnected_; }
@@ -35,7 +36,6 @@ class ConnectManager : public Object {
   void receive(std::string_view bytes);
   void deliverMessages();
   void handleClosed();
-  void reportConnectionState(Message::State state);
 
   std::vector<Address> addresses_;
   Ref<TcpClient> client_;

@@ -4,7 +4,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/file/UserDefault.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/ChannelData.h"
@@ -15,6 +14,7 @@
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/KeepAlive.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
 

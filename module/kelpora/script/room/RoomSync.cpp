@@ -6,13 +6,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/node/Sprite.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 // package is missing or out of date, downloads it first. If that fails, the player can close this
 // screen. If the connection is lost meanwhile, it continues after the new login.
 #include "engine/ui/Progress.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/managers/GameItemManager.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 namespace {
 

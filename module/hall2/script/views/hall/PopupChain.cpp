@@ -1,12 +1,12 @@
 #include "module/hall2/script/views/hall/PopupChain.h"
 
-#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/WelfareData.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 namespace {
 

@@ -1,12 +1,10 @@
-#include "module/game/controller/KeepAlive.h"
+#include "module/sdk/pb/KeepAlive.h"
 
 #include "engine/core/Clock.h"
 #include "engine/scene/Director.h"
-#include "module/game/controller/MainController.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
-#include "module/sdk/pb/ConnectManager.h"
 
 namespace {
 
@@ -14,17 +12,10 @@ constexpr double kHeartbeatSeconds = 15;
 constexpr double kReplyTimeout = 3 * kHeartbeatSeconds;  // after that, the connection is lost
 constexpr double kBackgroundCheckSeconds = 30, kBackgroundDisconnectSeconds = 300;
 
-// After more than this time in the background, in seconds, the client has to log in again to get
-// the current state of the game.
-double maxAbsenceSeconds(int gameId) {
-  if (gameId == 105 || gameId == 107) return 10;
-  return gameId == 109 ? 36 : 45;
-}
-
 }  // namespace
 
 KeepAlive::KeepAlive() {
-  connectManager().listener = [this](const Message& message) { handle(message); };
+  connectManager().stateChanged = [this](ConnectManager::State state) { handleChange(state); };
   director().onBackgroundTick.connect(this, [this] { onBackgroundTick(); });
   vqsdk().onEnterBackground.connect(this, [this] {
     backgroundSince_ = steadySeconds();
@@ -56,17 +47,10 @@ void KeepAlive::sync() {
   reLogin(true);
 }
 
-void KeepAlive::handle(const Message& message) {
-  if (message.connectionState)
-    handleConnectionState(message.connectionState);
-  else
-    pbManager().handle(message);
-}
-
-void KeepAlive::handleConnectionState(int state) {
-  if (state == Message::Connected) {
+void KeepAlive::handleChange(ConnectManager::State state) {
+  if (state == ConnectManager::State::Connected) {
     if (const auto onConnected = std::exchange(onConnected_, {})) onConnected();
-  } else if (state == Message::ConnectFail) {
+  } else if (state == ConnectManager::State::ConnectFail) {
     disconnect();
     if (const auto onFailed = std::exchange(onFailed_, {})) onFailed();
   } else if (isLogin() || isReconnecting) {
@@ -86,7 +70,7 @@ void KeepAlive::startHeartBeatTimer() {
     // The computer slept, but the game continued on the server.
     if (secondsSinceHeartbeat >= 2 * kHeartbeatSeconds) {
       expectReplySoon();
-      computerSleptTooLong_ = secondsSinceHeartbeat > maxAbsenceSeconds(mainController().curGameId);
+      computerSleptTooLong_ = secondsSinceHeartbeat > maxAbsenceSeconds();
     }
     if (secondsSinceHeartbeat >= kHeartbeatSeconds) onHeart();
   });
@@ -128,6 +112,5 @@ void KeepAlive::onForeground(double secondsAway) {
     onHeart();
   }
   vqsdk().sendToGame("forground");
-  if (secondsAway > maxAbsenceSeconds(mainController().curGameId))
-    scheduler().after(this, 0.05, [this] { sync(); });
+  if (secondsAway > maxAbsenceSeconds()) scheduler().after(this, 0.05, [this] { sync(); });
 }

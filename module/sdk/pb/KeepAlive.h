@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "engine/core/Scheduler.h"
-#include "module/sdk/Message.h"
+#include "module/sdk/pb/ConnectManager.h"
 
 class KeepAlive : public Object {
  public:
@@ -23,6 +23,9 @@ class KeepAlive : public Object {
   void startHeartBeatTimer();  // call this after each login
   void stopHeartBeatTimer();
 
+  // After more than this time in the background, the client has to log in again to get the current
+  // state of the game. Set by the MainController.
+  std::function<double()> maxAbsenceSeconds = [] { return 45; };
   // Set by the LoginManager.
   std::function<bool()> isLogin = [] { return false; };
   std::function<void(bool isSync)> reLogin = [](bool) {};
@@ -31,8 +34,7 @@ class KeepAlive : public Object {
   bool isReconnecting = false;
 
  private:
-  void handle(const Message& message);
-  void handleConnectionState(int state);
+  void handleChange(ConnectManager::State state);
   void onHeart();  // sends the heartbeat
   void expectReplySoon();
   void onBackgroundTick();
