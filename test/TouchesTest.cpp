@@ -177,6 +177,22 @@ TEST_F(Touching, CanBeTakenOver) {
   EXPECT_EQ(takeEventLog(), "a+0 b~0 b-0 ");
 }
 
+// A double tap on the button that closes a window must not press what is behind the window.
+TEST_F(Touching, SecondTapCanBeIgnored) {
+  square(*scene, "behind");
+  auto& window = square(*scene, "");
+  window.setTouchListener({.ended = [&](auto&) {
+    director().ignoreSecondTap();
+    window.removeFromParent();
+  }});
+  EXPECT_EQ(tap(50, 50), "");
+  EXPECT_EQ(tap(50, 55), "");
+  EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
+
+  director().ignoreSecondTap();
+  EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ") << "No tap has closed anything.";
+}
+
 TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
   auto focus = [&](Node& node, const char* name) {
     director().giveTextFocus(

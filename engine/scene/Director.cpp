@@ -192,6 +192,8 @@ std::optional<Touch> Director::takeOverTouch(int finger, Node& newHolder) {
   return state_->touches.takeOverTouch(finger, newHolder);
 }
 
+void Director::ignoreSecondTap() { state_->touches.ignoreSecondTap(); }
+
 void Director::handleWheel(Vec2 pixel, Vec2 notches) {
   auto* root = state_->inputRoot();
   if (!root || isInBackground_) return;

@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "engine/core/Clock.h"
+
 namespace {
 
 // Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
@@ -39,7 +41,7 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
 
   // Lists the nodes first. So if one of them closes something, the nodes behind it are still asked.
   std::vector<Weak<Node>> touchedNodes;
-  collectTouchedNodes(root, point, touchedNodes);
+  if (!isSecondTap(point)) collectTouchedNodes(root, point, touchedNodes);
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
   for (auto& touchedNode : touchedNodes) {
     Ref<Node> node(touchedNode.get());
@@ -65,7 +67,21 @@ void TouchDispatcher::up(int finger, Vec2 point) {
   auto entry = activeTouches_.extract(finger);
   if (!entry) return;
   entry.mapped().moveTo(point);
+  closingTap_.reset();
+  endingTap_ = {point, steadySeconds()};
   entry.mapped().callHolders(&Node::touchEnded);
+  endingTap_.reset();
+}
+
+void TouchDispatcher::ignoreSecondTap() {
+  if (endingTap_) closingTap_ = endingTap_;
+}
+
+bool TouchDispatcher::isSecondTap(Vec2 point) const {
+  constexpr double kDoubleTapSeconds = 0.35;
+  constexpr float kDoubleTapDistance = 30;
+  return closingTap_ && steadySeconds() < closingTap_->time + kDoubleTapSeconds &&
+         point.distance(closingTap_->point) < kDoubleTapDistance;
 }
 
 void TouchDispatcher::cancel(int finger) {

@@ -17,6 +17,7 @@ class TouchDispatcher {
   void cancel();  // all of them
   // See Director::takeOverTouch.
   std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
+  void ignoreSecondTap();  // see Director::ignoreSecondTap
 
   std::vector<Node*> holders(int finger) const;  // front to back
   // The first node that a touch there would reach.
@@ -31,5 +32,12 @@ class TouchDispatcher {
     void callHolders(void (Node::*handler)(const Touch&)) const;
   };
 
+  struct Tap {
+    Vec2 point;
+    double time;
+  };
+  bool isSecondTap(Vec2 point) const;
+
   std::map<int, ActiveTouch> activeTouches_;
+  std::optional<Tap> endingTap_, closingTap_;
 };

@@ -43,6 +43,7 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
 
 void ViewBase::removeSelf() {
   const Ref<ViewBase> self(this);
+  director().ignoreSecondTap();
   removeFromParent();
   onClose();
 }
@@ -52,11 +53,14 @@ void ViewBase::closeBy(std::string_view buttonPath, std::string_view maskPath) {
   if (!maskPath.empty()) closeOnMaskTap(maskPath);
 }
 
-void ViewBase::closeOnMaskTap(std::string_view maskPath) {
+void ViewBase::closeOnMaskTap(std::string_view maskPath, SoundCue cue) {
   runAndReportErrors([&] {
     Node& maskNode = part(maskPath);
     // A Row isn't only for lists: its click() makes the node itself react to taps.
-    Row(maskNode, 0).click(SoundCue::None, ignoreDoubleTap([this] { removeSelf(); }));
+    Row(maskNode, 0).click(SoundCue::None, ignoreDoubleTap([this, cue] {
+                             playCue(cue);
+                             removeSelf();
+                           }));
     keyActions().closeButtonsAndMasks.push_back(&maskNode);
   });
 }
