@@ -42,8 +42,8 @@ bool Host::openUrl(const std::string& url) {
   return false;
 }
 
-void Host::reportScriptError(const std::string& message, const std::string& traceback) {
-  call("reportScriptError", {{"message", message}, {"traceback", traceback}});
+void Host::reportError(const std::string& message) {
+  call("reportScriptError", {{"message", message}, {"traceback", ""}});
 }
 
 void Host::setCrashUser(const std::string& userId) { call("setCrashUser", userId); }

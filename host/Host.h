@@ -12,7 +12,7 @@
 #include "engine/core/Value.h"
 
 struct HostFacts {
-  std::string platform = "windows";  // or "android", "ios", "mac"
+  std::string platform = "windows";  // also for Linux; or "android", "ios", "mac"
   std::string channel;               // the distribution channel of this build; five digits
   std::string packageVersion;        // "major.minor"
   std::string appTitle;
@@ -40,7 +40,7 @@ class Host {
   bool openUrl(const std::string& url);  // in the system's browser; web addresses only
 
   // For the crash reports of the host, if it has any.
-  void reportScriptError(const std::string& message, const std::string& traceback);
+  void reportError(const std::string& message);
   void setCrashUser(const std::string& userId);
 
  private:

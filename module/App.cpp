@@ -26,7 +26,7 @@ App* runningApp = nullptr;
 
 void handleError(const std::string& message) {
   logError("%s", message.c_str());
-  host().reportScriptError(message, "");
+  host().reportError(message);
   if (config().isDeveloperMode && director().getRunningScene()) appUpgrade().showErr(message);
 }
 

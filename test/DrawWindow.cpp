@@ -87,6 +87,7 @@ TEST(DrawWindow, EnlargedPictureGetsSharp) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::string home = testing::TempDir() + "draw-larger/";
+  stopClocks(kTestStartMillis);  // a slow machine would need too long for each frame
   Engine engine{{.writableFolder = home, .frameSize = {640, 360}}};
   files().addSearchPath(home);
   files().write("half.svg",
@@ -105,7 +106,10 @@ TEST(DrawWindow, EnlargedPictureGetsSharp) {
   besideItsEdge();
   half.setScale(16);
   EXPECT_LT(besideItsEdge(), 240u);
-  const double end = steadySeconds() + 5;
-  while (besideItsEdge() < 255 && steadySeconds() < end) scheduler().tick(0.01);
+  for (int frame = 0; besideItsEdge() < 255 && frame < 2000; ++frame) {
+    advanceClocks(0.05);
+    scheduler().tick(0.05);
+  }
   EXPECT_EQ(besideItsEdge(), 255u);
+  resumeClocks();
 }

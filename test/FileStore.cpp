@@ -95,6 +95,7 @@ TEST_F(FileStore, SettingsSurviveRestartAndBrokenFile) {
 
 TEST_F(FileStore, UnreadableSettingsAreKept) {
   files().write("UserDefault.json", "{\"gold\": 7}");
+  files().read("UserDefault.json");  // the sanitizer opens a file of its own when this runs first
   rlimit usual;
   getrlimit(RLIMIT_NOFILE, &usual);
   const rlimit none{0, usual.rlim_max};

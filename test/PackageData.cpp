@@ -10,6 +10,7 @@
 #include "module/game/others/IslandData.h"
 #include "module/game/others/MatchData.h"
 #include "module/game/others/UserInfo.h"
+#include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/Secret.h"
 #include "test/ServerFixture.h"
 
@@ -214,6 +215,16 @@ TEST_F(PackageData, NewRoundResetsTheLastOne) {
   EXPECT_EQ(match.getMatchViewId(), MATCH_VIEW_PLAY);
   match.setErrExit();
   EXPECT_EQ(match.getMatchViewId(), MATCH_VIEW_ERROR_EXIT);
+}
+
+TEST_F(PackageData, PlayerIsWarnedOnceBeforeTheTimeEnds) {
+  hall().run();
+  HandData match;
+  match.secondsLeft = 126;
+  match.warningSecondsLeft = 125;
+  match.countDownTime();
+  EXPECT_TRUE(waitForNode("Text_text", "比赛限定时间剩余2分钟5秒，请注意抓紧时间"));
+  EXPECT_EQ(match.warningSecondsLeft, 0);
 }
 
 TEST_F(PackageData, UnknownInfoIsRequestedOnce) {

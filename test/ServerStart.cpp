@@ -25,13 +25,15 @@ class ServerStart : public ServerFixture {
   bool dialogIsOpen() { return view("root") && view("root")->findChild("Image_bg/Button_sure"); }
 
   // Returns an update archive for the lobby, as the server would offer it.
-  std::string archive(const std::string& entry = "module/hall2/version.json") {
+  std::string archive(const std::string& entry = "module/hall2/version.json",
+                      const std::string& folder = "") {
     const std::string path = files().writableFolder() + "made.zip";
     const std::string version = R"({"major": 6, "minor": 4})";
     std::filesystem::remove(path);
     zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
     for (const std::string& name : {std::string("module/hall2/res/new.txt"), entry})
-      zip_file_add(zip, name.c_str(), zip_source_buffer(zip, version.data(), version.size(), 0), 0);
+      zip_file_add(zip, (folder + name).c_str(),
+                   zip_source_buffer(zip, version.data(), version.size(), 0), 0);
     zip_close(zip);
     return *files().read(path);
   }
@@ -381,6 +383,7 @@ TEST_F(ServerStart, InvalidArchiveChangesNothing) {
       {"truncated", validArchive.substr(0, validArchive.size() / 2), ""},
       {"not an archive", "<html>", ""},
       {"leads out of the folder", archive("../../escaped.json"), ""},
+      {"in another folder", archive("module/hall2/version.json", "changes/"), ""},
   };
   for (const Case& row : cases) {
     testServers->servedFiles[kDelta] = row.bytes;

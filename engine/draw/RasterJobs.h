@@ -35,5 +35,5 @@ class RasterJobs {
 };
 
 // Rasterizes images on a worker thread while frames continue. A later frame gives the pixels to the
-// textures; until then the result exists.
+// textures, and then deletes the jobs, unless the caller keeps them.
 std::shared_ptr<const RasterJobs> rasterizeInBackground(RasterJobs jobs);

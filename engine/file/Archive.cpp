@@ -22,6 +22,11 @@
 namespace fs = std::filesystem;
 
 namespace {
+fs::path entryPathAt(zip_t* zip, uint64_t index) {
+  const char* entryName = zip_get_name(zip, index, 0);
+  return replaceAll(entryName ? entryName : "", "\\", "/");
+}
+
 // Unpacks one archive on a worker thread.
 class Unpacking {
  public:
@@ -72,11 +77,10 @@ class Unpacking {
   }
 
   void unpackEntry(zip_t* zip, uint64_t index, const std::stop_token& stop) {
-    const char* entryName = zip_get_name(zip, index, 0);
     uint8_t operatingSystem = 0;
     uint32_t attributes = 0;
     zip_file_get_external_attributes(zip, index, 0, &operatingSystem, &attributes);
-    const fs::path entryPath = replaceAll(entryName ? entryName : "", "\\", "/");
+    const fs::path entryPath = entryPathAt(zip, index);
     if (entryPath.empty() || entryPath.is_absolute() ||
         std::count(entryPath.begin(), entryPath.end(), "..") || S_ISLNK(attributes >> 16))
       throw std::runtime_error("unsafe name or link in the archive: " + entryPath.string());
@@ -162,4 +166,13 @@ void unpack(std::string_view archivePath, std::string_view folder, const Object*
     done(unpacking->failure);
   };
   unpacking->timer = scheduler().everyFrame(nullptr, checkProgress);
+}
+
+std::vector<std::string> filesInArchive(const std::string& archivePath) {
+  const Handle<zip_t, zip_discard> zip(zip_open(archivePath.c_str(), ZIP_RDONLY, nullptr));
+  std::vector<std::string> filePaths;
+  for (int64_t i = 0; zip && i < zip_get_num_entries(zip.get(), 0); ++i)
+    if (const fs::path path = entryPathAt(zip.get(), uint64_t(i)); path.has_filename())
+      filePaths.push_back(path.lexically_normal());
+  return filePaths;
 }

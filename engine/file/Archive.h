@@ -9,6 +9,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -21,3 +22,6 @@ using UnpackCheck = std::function<void()>;  // throws to reject the archive
 void unpack(std::string_view archivePath, std::string_view folder, const Object* owner,
             UnpackDone done, UnpackProgress onProgress = {}, std::string_view fileMovedLast = {},
             UnpackCheck checkArchive = {});
+
+// The paths of an archive's files, without folders. Empty if it isn't a valid archive.
+std::vector<std::string> filesInArchive(const std::string& archivePath);

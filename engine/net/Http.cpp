@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -72,6 +73,7 @@ struct Http::Transfer {
   double lastByteAt = steadySeconds();
   curl_off_t transferredBytes = 0;  // of bodies, in both directions
 
+  std::array<char, CURL_ERROR_SIZE> errorDetails{};  // more exact than curl_easy_strerror()
   Handle<CURL, curl_easy_cleanup> easyHandle{curl_easy_init()};
   Handle<curl_mime, curl_mime_free> formParts;
   HeaderLines requestHeaders;
@@ -128,6 +130,7 @@ Http::Transfer::Transfer(HttpId id, HttpRequest newRequest, const Object* owner,
   // If a host has several addresses, the first one gets only half of this time.
   setOption(CURLOPT_CONNECTTIMEOUT_MS, long(std::min(request.idleTimeout, 15.) * 1000));
   setOption(CURLOPT_PRIVATE, this);
+  setOption(CURLOPT_ERRORBUFFER, errorDetails.data());
   setOption(CURLOPT_SHARE, curlHandles.cookieShare.get());
   setOption(CURLOPT_COOKIEFILE, "");
   setOption(CURLOPT_HEADERFUNCTION, onHeader);
@@ -226,7 +229,8 @@ void Http::Transfer::fillReply(int errorCode) {
     reply.errorText =
         isBodyTooLong() ? "the response is too long" : "cannot save " + request.savePath;
   else if (errorCode != 0)
-    reply.errorText = curl_easy_strerror(CURLcode(errorCode));
+    reply.errorText =
+        errorDetails[0] ? errorDetails.data() : curl_easy_strerror(CURLcode(errorCode));
 }
 
 void Http::Transfer::reportProgress() {

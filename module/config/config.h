@@ -1,5 +1,6 @@
 // The settings of the deployment, from config.json next to this file. docs/deployment.md describes
-// them. If the player's home folder contains config/config.json, that file is used instead.
+// those that most deployments need. If the player's home folder contains config/config.json, that
+// file is used instead.
 #pragma once
 
 #include <string>

@@ -1,7 +1,10 @@
 #include "module/game/others/HandData.h"
 
+#include <cstdlib>
+
 #include "engine/core/Text.h"
 #include "engine/file/Xml.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/util/Util.h"
 
 const PlayerInfo* HandData::getPlayerByUid(int64_t userId) const {
@@ -39,6 +42,17 @@ void HandData::setErrExit(std::string reason) {
   earlyEndReason = std::move(reason);
   waitReasons.set(MatchWaits::MatchError);
   isInWaitState = true;
+}
+
+// There is no warning while the player sees his award: the match is over for him.
+void HandData::countDownTime() {
+  if (secondsLeft <= 0 || waitReasons.has(MatchWaits::Award)) return;
+  --secondsLeft;
+  if (warningSecondsLeft <= 0 || std::abs(secondsLeft - warningSecondsLeft) > 1) return;
+  const int minutes = warningSecondsLeft / 60, seconds = warningSecondsLeft % 60;
+  warningSecondsLeft = 0;
+  newTip("比赛限定时间剩余" + (minutes ? textf("%d分钟", minutes) : "") +
+         (seconds ? textf("%d秒", seconds) : "") + "，请注意抓紧时间");
 }
 
 void HandData::updateMyPeakAwards(std::string_view xml) {

@@ -31,6 +31,11 @@ struct HandData : GameData {
   void resetGame();
   void setErrExit(std::string reason = {});  // the match was ended early
 
+  // --- A match with a limited time ---
+  int secondsLeft = 0;         // 0 if the time isn't limited
+  int warningSecondsLeft = 0;  // when to warn the player; 0 if he was warned
+  void countDownTime();        // the game calls this each second
+
   // --- Data that the server sends as XML elements ---
   void updateMyPeakAwards(std::string_view xml);  // adds an award, if the game can show it
   std::vector<Value> roundPeakAwards;             // {id, count, measure, name} each, all texts

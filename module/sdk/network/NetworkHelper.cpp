@@ -180,6 +180,7 @@ void NetworkHelper::getMobileCode(const std::string& mobileNumber, const Object*
                                   std::function<void(const Value&)> done) {
   const std::string trimmedNumber(trim(mobileNumber)),
       serviceUrl = serverConfig().text("sms_code_url");
+  if (serviceUrl.empty()) logWarn("no SMS code, since the configuration has no sms_code_url");
   if (!isMobileNumber(trimmedNumber) || serviceUrl.empty()) return done({});
   const Value& services = config().externalServices;
   const std::string codeTag = services["SMS_TAGS"][host().facts.appTitle].toText("SMS_DEFAULT");

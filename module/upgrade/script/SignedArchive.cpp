@@ -15,6 +15,14 @@
 
 namespace {
 
+// Throws if the archive would change nothing, since its files aren't below module/.
+void checkFolder(const std::string& archivePath) {
+  const std::vector<std::string> filePaths = filesInArchive(archivePath);
+  const auto isBelowModule = [](const std::string& path) { return path.starts_with("module/"); };
+  if (!filePaths.empty() && std::ranges::none_of(filePaths, isBelowModule))
+    throw std::runtime_error("no file is below module/. The first one is " + filePaths.front());
+}
+
 void install(const Update& update, const std::string& url, const Object* owner,
              const std::function<void()>& tryNextUrl) {
   const size_t serverUrlLength =
@@ -23,27 +31,29 @@ void install(const Update& update, const std::string& url, const Object* owner,
   const std::string signedPath = url.substr(serverUrlLength) + "\n",
                     signature = files().read(archiveFile + ".sig").value_or("");
   files().remove(archiveFile + ".sig");
-  const auto isSignatureValid = std::make_shared<bool>(false);
-  const auto checkSignature = [=, archivePath = files().find(archiveFile),
-                               publicKey = config().publicUpdateKey] {
+  const auto isArchiveValid = std::make_shared<bool>(false);
+  const auto checkArchive = [=, archivePath = files().find(archiveFile),
+                             publicKey = config().publicUpdateKey] {
     std::string signedBytes = signedPath;  // one copy in memory, as archives are large
     signedBytes.resize(signedPath.size() + std::filesystem::file_size(archivePath));
     std::ifstream(archivePath, std::ios::binary)
         .read(signedBytes.data() + signedPath.size(),
               std::streamsize(signedBytes.size() - signedPath.size()));
-    *isSignatureValid = hasValidSignature(signedBytes, signature, publicKey);
-    if (!*isSignatureValid) throw std::runtime_error("the signature doesn't match update_key.pem");
+    if (!hasValidSignature(signedBytes, signature, publicKey))
+      throw std::runtime_error("the signature doesn't match update_key.pem");
+    checkFolder(archivePath);
+    *isArchiveValid = true;
   };
   const auto handleUnpackResult = [=](const std::string& errorText) {
     files().remove(archiveFile);
     // Instead of an error, some servers send a web page for a missing file.
-    if (!errorText.empty() && !*isSignatureValid && update.urls.size() > 1) return tryNextUrl();
-    update.onEnded(errorText.empty()   ? Update::Result::Installed
-                   : *isSignatureValid ? Update::Result::UnpackFailed
-                                       : Update::Result::InvalidSignature);
+    if (!errorText.empty() && !*isArchiveValid && update.urls.size() > 1) return tryNextUrl();
+    update.onEnded(errorText.empty() ? Update::Result::Installed
+                   : *isArchiveValid ? Update::Result::UnpackFailed
+                                     : Update::Result::InvalidArchive);
   };
   unpack(archiveFile, "update", owner, handleUnpackResult, update.onUnpackProgress, "version.json",
-         checkSignature);
+         checkArchive);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ struct Update {
     Missing,
     DownloadFailed,
     RefusedByCaller,  // see acceptsSignature
-    InvalidSignature,
+    InvalidArchive,   // a wrong signature, or no file below module/
     UnpackFailed
   };
 

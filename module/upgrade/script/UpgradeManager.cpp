@@ -74,7 +74,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
     return {Decision::DownloadApk, {offeredPackage["where"].toText()}};
 
   const Version offeredHallVersion = serverConfig().hallVersion();
-  if (offeredHallVersion < installedHallVersion)
+  if (offeredHallVersion != Version() && offeredHallVersion < installedHallVersion)
     logInfo("the server offers lobby %s, which is older than this one",
             offeredHallVersion.text().c_str());
   if (offeredHallVersion <= installedHallVersion) return {};

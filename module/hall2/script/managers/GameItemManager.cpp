@@ -73,7 +73,7 @@ void GameItemManager::downloadGame(Callbacks callbacks) {
   const auto handleResult = [=, this](Update::Result result) {
     hall().downloader = {};
     const bool hasNoUpdate =
-        result == Update::Result::Missing || result == Update::Result::InvalidSignature;
+        result == Update::Result::Missing || result == Update::Result::InvalidArchive;
     if (hasNoUpdate && localVersion) {  // the installed version runs
       callbacks.onInstalled(true);
       return enterGame();

@@ -58,8 +58,10 @@ Value supportedMethods(const Value& offeredMethods, const Value& shopId) {
 // as that of the test servers does. The goods arrive as after every purchase.
 std::string desktopStoreUrl() {
   const std::string& platform = host().facts.platform;
-  const bool isPhone = platform == "android" || platform == "ios";
-  return isPhone ? "" : serverConfig().text("desk_store_url");
+  if (platform == "android" || platform == "ios") return "";
+  const std::string url = serverConfig().text("desk_store_url");
+  if (url.empty()) logWarn("no order, since the configuration has no desk_store_url");
+  return url;
 }
 
 // True if the store hasn't taken the order. After any other failure it may have taken it.

@@ -1,6 +1,7 @@
 #include "module/hall2/script/pb/LoginMsgManager.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
@@ -169,6 +170,7 @@ void LoginMsgManager::startSession(const Value& reply) {
   if (reply["zoneId"].toInt() > 0)
     mainController().roomAfterLoading = {int(reply["gameId"].toInt()),
                                          int(reply["zoneId"].toInt())};
+  if (!reply["playerInfo"]) logWarn("LOGIN_ACKC has no playerInfo");
   keepAlive().startHeartBeatTimer();
   data().applyLogin(reply);
   outbox().handleLogin(data().player.getPlayerId());

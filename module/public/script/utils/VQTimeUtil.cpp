@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <ctime>
+#include <utility>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "module/Service.h"
 
@@ -11,6 +13,7 @@ namespace {
 
 struct ServerClock {
   int64_t offsetMillis = 0;  // the device's clock minus the server's
+  bool hasWarned = false;
 };
 
 std::tm dateOf(int64_t unixSeconds) {
@@ -45,7 +48,11 @@ std::string nearDayName(int dayOffset) {
 // --- The server's clock ---
 
 void VQTimeUtil::setServerTime(int64_t millis) {
-  service<ServerClock>().offsetMillis = wallMillis() - std::max<int64_t>(millis, 0);
+  constexpr int64_t kYear2000Millis = 946'684'800'000;
+  auto& clock = service<ServerClock>();
+  clock.offsetMillis = wallMillis() - std::max<int64_t>(millis, 0);
+  if (millis < kYear2000Millis && !std::exchange(clock.hasWarned, true))
+    logWarn("systemTime %lld is before 2000: it must be in milliseconds", (long long)millis);
 }
 
 int64_t VQTimeUtil::getCurrentServerTime() {

@@ -163,7 +163,7 @@ void UpgradeView::downloadUpdate(const std::vector<std::string>& urls) {
         return offerRetry(kDownloadFailedText);
       case Update::Result::RefusedByCaller:
         return askPermissionsAndLoad();
-      case Update::Result::InvalidSignature:
+      case Update::Result::InvalidArchive:
         return offerRetry("更新包校验失败，请重试");
       case Update::Result::UnpackFailed:
         return offerRetry("更新包解压失败，请检查存储空间后重试");
