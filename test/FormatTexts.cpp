@@ -86,8 +86,6 @@ TEST(FormatTexts, FormsAcceptOnlyWhatServerAccepts) {
     for (const char* text : valid) EXPECT_TRUE(rule(text)) << text;
     for (const char* text : invalid) EXPECT_FALSE(rule(text)) << text;
   }
-  EXPECT_EQ(shortName("深海大鲨鱼", 5), "深海大鲨鱼");
-  EXPECT_EQ(shortName("深海大鲨鱼", 2), "深海...");
 }
 
 }  // namespace

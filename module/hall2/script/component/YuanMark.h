@@ -1,11 +1,8 @@
-// Shows the value of coupons in yuan, if the server allows it. `valueFen` is in hundredths of a
-// yuan.
+// Marks coupons in an item cell with their value in yuan, if the server allows it.
 #pragma once
 
-#include <cstdint>
-
-#include "engine/core/Geometry.h"
+#include "engine/core/Value.h"
 
 class Node;
 
-void createYuanMark(Node& parent, Vec2 position, int64_t valueFen);
+void createYuanMark(Node& itemCell, const Value& item);

@@ -39,8 +39,7 @@ class PopupStartReward : public ViewBase {
     const Value items = itemsOf(arguments()["awardGrowId"], arguments()["awardGrowCnt"]);
     fillPanel("Panel_items", "Panel_item", items, [](const Row& row, const Value& item) {
       showItem(row, item);
-      if (item["growId"] == Grow::COUPON)
-        createYuanMark(row.node, {88, 122}, item["value"].toInt());
+      createYuanMark(row.node, item);
     });
     fillPanel(
         "Panel_exchange", "Panel_prop",

@@ -3,15 +3,16 @@
 #include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Wallet.h"
 #include "module/kelpora/script/utils/Elapsed.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/ScreenFit.h"
 
 Guns::Guns(Room& room) : room_(room) {
@@ -60,11 +61,12 @@ void Guns::showSeat(const SeatRecord& player) {
 }
 
 void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
-  if (room_.zone.hasNewcomerExtras) {
-    const auto showCouponValue = [&wallet] {
-      if (Node* previousMark = wallet.findChild("yuan")) previousMark->removeFromParent();
-      createYuanMark(wallet, {20, 55}, data().player.displayedCount(Grow::COUPON));
+  if (room_.zone.hasNewcomerExtras && data().switches.isOn("CouponYuan")) {
+    const auto showCouponValue = [walletParts = Parts(wallet)] {
+      walletParts.setText("Text_coupon",
+                          yuanBalanceText(data().player.displayedCount(Grow::COUPON)), 82);
     };
+    Parts(wallet).setShown("Row_coupon", true);
     showCouponValue();
     data().player.changed.connect(&wallet, [showCouponValue](int id) {
       if (id == Grow::COUPON) showCouponValue();
@@ -123,8 +125,10 @@ void Guns::toggleAutoFire() {
   const bool hasAutoFireCard = ShopData::isCheckMonthCard() || ShopData::isCheckGoldWeekCard();
   if (isAutoFireOn || hasAutoFireCard)
     isAutoFireOn = !isAutoFireOn;
-  else
-    hall().open(ShopData::isFirstChargeDiscount() ? "showPayFirst" : "showMonthCard");
+  else if (!ShopData::isFirstChargeDiscount())
+    hall().open("showMonthCard");
+  else if (ViewBase* offer = hall().open("showPayFirst"))  // then the timed gifts, as after a login
+    offer->onClose.connect(&hall(), [] { hall().open("showFixedViews"); });
 }
 
 REGISTER_ROOM_PART(Guns, RoomLayer::Seats);

@@ -32,7 +32,7 @@ class PlayerCard : public PartsNode {
     setText("Text_id", "ID : " + std::to_string(player.userId));
     const bool showsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
     setText("Text_coupon",
-            showsCoupons ? "奖券 : " + RMBFormat(data().player.count(Grow::COUPON)) : "");
+            showsCoupons ? "奖券 : " + yuanBalanceText(data().player.count(Grow::COUPON)) : "");
     part("Panel_card").setPosition(room_.fieldView.inFrontOf(player.seatNumber, 230));
     setVisible(true);
   }

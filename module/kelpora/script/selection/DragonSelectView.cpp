@@ -1,11 +1,13 @@
 // The entrance of the dragon's treasure, where players hunt for conches in two halls. In this view
 // they exchange conches for warheads, a limited number a day, and see the weekly ranking.
+#include "engine/node/Actions.h"
 #include "engine/ui/ListView.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/component/Requests.h"
+#include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
@@ -33,6 +35,9 @@ class DragonSelectView : public SelectView {
     showConchOffers(*this);
     click("Button_ruls", SoundCue::Open, [] { showPopup("popupdragonruls"); });
     click("Button_hldr", SoundCue::Open, [] { showPopup("popupconcher"); });
+    part("lingjiang_tip")
+        .runAction(repeatForever(sequence(scaleTo(0.1, 0.8f, 1.2f), scaleTo(0.1, 1.2f, 0.8f),
+                                          scaleTo(0.1, 1), wait(1))));
     click("But_waiDian", SoundCue::Open, [this] { enterHall(Zone::OuterHall); });
     click("But_neiDian", SoundCue::Open, [this] { enterHall(Zone::InnerHall); });
     setTabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
@@ -110,8 +115,13 @@ class DragonSelectView : public SelectView {
       row.setText("Text_name",
                   hasMedal ? nameOf(entry) : "进入前" + std::to_string(endRank) + "所需", 118);
       row.setText("Text_hlnum", "海螺 " + fullCountText(entry["credits"].toInt()));
-      row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
+      row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showAward, 4);
     });
+  }
+
+  static void showAward(const Row& row, const Value& item) {
+    showItem(row, item);
+    createYuanMark(row.node, item);
   }
 
   static std::string nameOf(const Value& entry) {

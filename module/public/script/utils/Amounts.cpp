@@ -42,10 +42,14 @@ std::string yuanText(int64_t fen, std::string_view suffix) {
   return yuanNumber(fen).append(suffix);
 }
 
+std::string yuanBalanceText(int64_t fen) {
+  const int64_t wholeYuan = fen / 100;
+  return wholeYuan < kUsualAmountStyle.minWithUnit ? yuanText(fen) : amountText(wholeYuan) + "元";
+}
+
 std::string RMBFormat(int64_t fen) {
   std::string text = yuanNumber(fen);
-  if (text.size() > 4)
-    text = fen / 100 < kUsualAmountStyle.minWithUnit ? text : amountText(fen / 100);
+  if (text.size() > 4) return yuanBalanceText(fen);
   if (text.size() < 3) text.resize(3, ' ');
   return text + "元";
 }
@@ -73,7 +77,8 @@ std::string timeText(int64_t seconds, TimeStyle style) {
       return hours ? textf("%02d小时%02d分", hours, minutes)
                    : textf("%02d分%02d秒", minutes, secondOfMinute);
     case TimeStyle::Hours:
-      return duration < kSecondsPerHour ? "小于1小时" : daysText + hoursText;
+      if (duration < kSecondsPerHour) return "小于1小时";
+      return daysText + (hours ? hoursText : "1小时");
     case TimeStyle::Rough:
       if (duration < 60) return "小于1分钟";
       return duration < kSecondsPerHour ? textf("%d分钟", minutes) : daysText + hoursText;

@@ -26,7 +26,8 @@ std::string progressText(int64_t current, int64_t goal);  // 3/10; at most 10/10
 
 // 6元, 6.5元, 0.01元. `suffix` replaces the unit: 6元购买.
 std::string yuanText(int64_t fen, std::string_view suffix = "元");
-std::string RMBFormat(int64_t fen);  // for buttons: 12.34万元; short prices are padded with spaces
+std::string yuanBalanceText(int64_t fen);  // what a player has: 6元, 12.34元, 12.34万元
+std::string RMBFormat(int64_t fen);  // the same for buttons: short prices are padded with spaces
 
 // Formats a duration in seconds. For dates, see VQTimeUtil.
 enum class TimeStyle {
@@ -35,7 +36,7 @@ enum class TimeStyle {
   DaysOrClock,  // 1天1小时, 23:59:59
   ThreeUnits,   // 1天01时01分, 01时01分01秒
   TwoUnits,     // 1天01小时, 01小时01分, 01分01秒
-  Hours,        // 1天1小时, 5小时, 小于1小时
+  Hours,        // 1天1小时 (also for exactly a day), 5小时, 小于1小时
   Rough,        // 1天1小时, 5小时, 3分钟, 小于1分钟
 };
 std::string timeText(int64_t seconds, TimeStyle style = TimeStyle::Clock);

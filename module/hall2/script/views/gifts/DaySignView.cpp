@@ -28,9 +28,7 @@ float monthBarPercent(int64_t days) {
 void showSignInReward(const Row& row, const Value& item) {
   showItem(row, item, kFullAmountStyle);
   row.part("Image_icon").setTouchEnabled(false);
-  const Size size = row.node.getContentSize();
-  if (item["growId"] == Grow::COUPON)
-    createYuanMark(row.node, {size.width - 20, size.height - 8}, item["value"].toInt());
+  createYuanMark(row.node, item);
 }
 
 class DaySignView : public ViewBase {
