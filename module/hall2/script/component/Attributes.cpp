@@ -17,6 +17,11 @@ Value findWearable(const char* tableName, const char* idColumn, int growId) {
   return {};
 }
 
+std::string gradeOf(const Value& wearable) {
+  const std::string level = wearable["level"].toText();
+  return level.empty() ? "" : upper(level) + "级";
+}
+
 Value effectTextsOf(const Value& wearable, const Value& effects) {
   Value effectTexts = Value::list();
   for (const Value& effect : effects)
@@ -53,7 +58,7 @@ void showShotRatings(const Parts& parts, const char* panelName, const Value& rat
 Attributes attributesOf(int growId) {
   const Value definitions = files().readJson("hall2/res/json/attributes.json");
   if (const Value cannon = findWearable("CannonConfig", "id", growId))
-    return {cannon["level"].toText(), effectTextsOf(cannon, definitions["gun"]),
+    return {gradeOf(cannon), effectTextsOf(cannon, definitions["gun"]),
             shotRatingsOf(cannon, "lock", definitions["shots"]),
             shotRatingsOf(cannon, "fury", definitions["shots"])};
   Value wing = findWearable("FishWingConfig", "wingId", growId);
@@ -65,12 +70,12 @@ Attributes attributesOf(int growId) {
   if (isLocked) wing.set(wing["lock"].toText(), 0);
   Value effectTexts = effectTextsOf(wing, definitions["wing"]);
   if (isLocked) effectTexts.push("隐藏技能");
-  return {wing["level"].toText(), effectTexts, {}, {}, isLocked, int(wing["unlockSpend"].toInt())};
+  return {gradeOf(wing), effectTexts, {}, {}, isLocked, int(wing["unlockSpend"].toInt())};
 }
 
 void showAttributes(const Parts& parts, int growId) {
   const Attributes attributes = attributesOf(growId);
-  parts.setText("Text_grade", attributes.grade.empty() ? "" : upper(attributes.grade) + "级");
+  parts.setText("Text_grade", attributes.grade);
   parts.fillList("ListView_texts", "Panel_text", attributes.effectTexts,
                  [](const Row& row, const Value& text) { row.setText("Text_line", text, 400); });
   parts.setShown("Panel_props", !attributes.lockPropRatings.empty());

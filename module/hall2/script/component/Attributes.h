@@ -6,7 +6,7 @@
 class Parts;
 
 struct Attributes {
-  std::string grade;  // "C", "A", "s", "ss", "sss"; "" for other items
+  std::string grade;  // "C级", "A级", "S级", "SS级", "SSS级"; "" for other items
   Value effectTexts;  // one line each
   // Ratings of a cannon's shots while the lock or the fury prop is active: {name, about, value}, up
   // to 150.

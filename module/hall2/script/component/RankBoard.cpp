@@ -69,6 +69,7 @@ void showMedalOrPlace(const Row& row, int64_t placeNumber) {
 }
 
 void showLeaderboard(const Parts& page, const Value& rows) {
+  page.setShown("Text_nolist", rows.empty());
   page.fillList("ListView_ranks", "Panel_rank", rows, [&](const Row& row, const Value& record) {
     showMedalOrPlace(row, record["rank"].toInt());
     row.setText("Text_name", record["name"], 190);

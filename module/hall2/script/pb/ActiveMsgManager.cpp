@@ -74,6 +74,14 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
         return;  // for another rebate, whose page has closed
       if (!answerCaller(request, reply)) data().activeData.unrequestedRecordReceived(type, reply);
     });
+  // The server also sends these without a request, if something has changed.
+  constexpr int kCarnivalType = 5, kChargeTorpedoType = 6;
+  for (const auto& [name, type] : {std::pair("active_big_carnival", kCarnivalType),
+                                   {"active_charge_torpedo", kChargeTorpedoType}})
+    onWithDeferredAnswer(name, [=, this](const Value& reply) {
+      if (!answerCaller(name, reply) && resultCode(reply) == 0)
+        data().activeData.unrequestedRecordReceived(type, reply);
+    });
   for (const char* request :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
     setRequestBuilder(request, [requestedEntryId](const Value& arguments) {

@@ -149,6 +149,7 @@ void ActivityPage::showTimeLeft(std::string_view labelName, bool isUnlocked) {
 
 void ActivityPage::showExpiry(std::string_view labelName, int64_t endsAt,
                               std::function<std::string(int64_t seconds)> formatTime) const {
+  if (!endsAt) return;
   auto& timeLabel = part<Label>(labelName);
   const auto showExpired = [&timeLabel] { timeLabel.setText("已过期"); };
   showExpired();

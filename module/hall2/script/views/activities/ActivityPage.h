@@ -61,7 +61,8 @@ class ActivityPage : public ViewBase {
                   const std::string& prefix = "活动时间：", const char* separator = "-") const;
   // Shows the time left, or the cannon level that the player needs to unlock the activity.
   void showTimeLeft(std::string_view labelName, bool isUnlocked);
-  // Counts down to the end of an offer, then shows that it has expired.
+  // Counts down to the end of an offer, then shows that it has expired. If `endsAt` is 0, the label
+  // stays empty.
   void showExpiry(std::string_view labelName, int64_t endsAt,
                   std::function<std::string(int64_t seconds)> formatTime = durationText) const;
   // Shows the banner that the server names in the entry. Without one, the layout's own stays.

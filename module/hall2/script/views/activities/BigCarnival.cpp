@@ -71,7 +71,7 @@ struct BigCarnival : RevealPage {
       : RevealPage({.layout = "hall2/res/Activity/BigCarnival.csb",
                     .request = "active_big_carnival",
                     .cachesReply = true,
-                    .fieldsKeptIfMissing = {"consume", "endTime"}}) {}
+                    .fieldsKeptIfMissing = {"bigCarnivalInfos", "consume", "endTime"}}) {}
 
   void show(const Value& info) override {
     const int64_t price = info["consume"].toInt(), points = info["integral"].toInt();

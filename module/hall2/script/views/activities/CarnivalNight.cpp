@@ -45,6 +45,8 @@ class CarnivalNight : public RevealPage {
           row.setText("Text_price", yuanText(pack["price"].toInt()));
           row.setText("Text_with", pack["fireworks"].toText("0") + "枚烟花");
           row.setShown("Image_orn", pack["shopId"] == chosenPackShopId_);
+          row.part("Image_orn")
+              .runAction(repeatForever(sequence(fadeTo(0.5, 120), fadeTo(0.5, 255))));
           button.setActsWhenPressed(true);
           button.onClick = [this, id = pack["shopId"]] {
             if (id == chosenPackShopId_) return;

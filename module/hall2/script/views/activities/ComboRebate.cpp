@@ -4,10 +4,10 @@
 
 namespace {
 
-class ComboRebate : public ActivityPage {
+// The name stands for 充值返利, rebates for payments.
+class CZFL : public ActivityPage {
  public:
-  ComboRebate()
-      : ActivityPage({"hall2/res/Activity/new/CZFL/CZFL.csb", "active_combine_recharge_info"}) {}
+  CZFL() : ActivityPage({"hall2/res/Activity/new/CZFL/CZFL.csb", "active_combine_recharge_info"}) {}
 
  private:
   enum RewardKind { SinglePayments = 1, Total };
@@ -88,4 +88,4 @@ class ComboRebate : public ActivityPage {
 
 }  // namespace
 
-REGISTER_ACTIVITY(57, ComboRebate, "组合返利");
+REGISTER_ACTIVITY(57, CZFL, "组合返利");

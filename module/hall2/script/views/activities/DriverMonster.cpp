@@ -6,6 +6,7 @@
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/MonsterPopups.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ class DriverMonster : public RevealPage {
         {"我可是打不死的小强！", "想赢我，还早着很呢！", "别犹豫，快出手啊~",
          "快点吧，我等到花儿都谢了~"}};
     const auto& phrases = kPhrases[mood_];
-    return phrases[size_t(VQTimeUtil::getCurrentServerTime()) % phrases.size()];
+    return phrases[randomBetween<size_t>(0, phrases.size() - 1)];
   }
 
   // --- The level ---

@@ -12,7 +12,8 @@ class popSelGiftView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Button_cancel", "Panel_mask");
+    closeBy("Button_cancel");
+    closeOnMaskTap("Panel_mask", SoundCue::Close);
     fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
     click("Button_sure", SoundCue::Open, [this] {
       confirmed();

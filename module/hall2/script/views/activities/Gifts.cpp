@@ -17,9 +17,11 @@ class Gifts : public ActivityPage {
     fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
       const int shopId = int(pack["shopId"].toInt());
       const Value& goods = data().csv.getGameShopByShopId(shopId);
-      Value items = Value::list();  // cannons, permanent (-9); discounted packs don't list theirs
+      // The first item is the cannon, permanent (-9). Discounted packs don't list theirs.
+      Value items = Value::list();
       if (pack.has("growId"))
-        for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
+        for (const Value& id : firstFew(pack["growId"], 1))
+          items.push({{"growId", id}, {"value", -9}});
       row.setText("Text_name", goods["name"], 360);
       row.fillPanel("Panel_items", "Panel_item",
                     items.empty() ? parseAwardItems(goods["prop"].toText()) : items, showItem);

@@ -37,7 +37,7 @@ class GroupPurchase : public ActivityPage {
                               });
                 });
               });
-    setEntryRedDot(int(claimedIds.size()) < purchaseCount);
+    if (pack) setEntryRedDot(int(claimedIds.size()) < purchaseCount);
   }
 
   void showPack(const Value& pack, int purchaseCount) {

@@ -22,7 +22,8 @@ class LimitedOffers : public ActivityPage {
     pageView.turnTo(currentPageIndex, 0);  // stay on the page after a purchase
     setUpPageArrows(pageView, part("Button_left"), part("Button_right"));
     showExpiry("Text_tips", info["activeEndTime"].toInt());
-    setEntryRedDot(std::exchange(wasShown_, true) && isAnyAvailable);
+    const bool isEntryNew = entry()["state"] == 1;
+    setEntryRedDot(std::exchange(wasShown_, true) && (isAnyAvailable || isEntryNew));
   }
 
   bool wasShown_ = false;  // no red dot when the page has just been opened

@@ -51,7 +51,6 @@ void MonsterRank::setMsg(const Value& rankInfo) {
   setText("score_data", "我的积分：" + rankInfo["rankScore"].toText("0"));
   setText("rank_data", "我的名次：" + ownPlaceText(ranks));
   showLeaderboard(*this, leaderboardRows(ranks));
-  setShown("Text_nolist", ranks.empty());
 }
 
 namespace {
@@ -66,7 +65,8 @@ class GetAward : public ViewBase {
   void onCreate() override {
     const Value& result = arguments();
     const bool isLevelPassed = result["passLevel"].toBool();
-    closeBy("quick_begin", "Panel_mask");
+    closeBy("quick_begin");
+    closeOnMaskTap("Panel_mask", SoundCue::Close);
     setText("Text_title", isLevelPassed ? "闯关成功" : "开炮成功");
     part<RichText>("Text_content").addInOneStep([&] { writeResult(result, isLevelPassed); });
     fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);

@@ -54,7 +54,7 @@ class TJLB : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap("Panel_mask", SoundCue::Close);
     loadFromServer(*this, "active_official_recharge_info", arguments(),
                    [this](const Value& info) { show(info); });
     observe(data().shop.goodsPaid, [this](const Value&, int) { removeSelf(); });

@@ -34,7 +34,7 @@ struct OptionalGift : ActivityPage {
                   itemsOf(goods["baseGrowId"], goods["baseGrowValue"]), showItem);
     auto& purchaseButton = row.part<Button>("Button_buy");
     setBuyButton(purchaseButton, int(goods["shopId"].toInt()), price, isBought, {"元购买"});
-    if (chosenExtraId < 0) purchaseButton.setEnabled(false);
+    if (chosenExtraId < 0) row.setEnabled("Button_buy", false);
     if (!goods["shopId"].toInt()) purchaseButton.onClick = [] { newTip("还未选择礼包"); };
     row.fillPanel(
         "Panel_extraReward", "Panel_gift", pack["extras"],

@@ -14,6 +14,11 @@ class TwoBoards : public ActivityPage {
 
   virtual void showBoard(bool isDayBoard) = 0;
 
+  // A board is also shown while no player is on it yet.
+  bool isEmpty(const Value& info) const override {
+    return !info["dayOnOff"].toBool() && !info["activityOnOff"].toBool();
+  }
+
   void show(const Value& info) override {
     const bool hasDayBoard = info["dayOnOff"].toBool(),
                hasActivityBoard = info["activityOnOff"].toBool();
@@ -24,7 +29,6 @@ class TwoBoards : public ActivityPage {
     });
     setShown("Panel_tabs", hasDayBoard && hasActivityBoard);
     setExtraListHeight(hasDayBoard && hasActivityBoard ? 0 : tabsHeight_);
-    if (!hasDayBoard && !hasActivityBoard) return showLeaderboard(*this, Value::list());
     if (hasDayBoard != hasActivityBoard) return showBoard(hasDayBoard);
     setTabs(
         {"Button_day", "Button_period"},
@@ -144,7 +148,6 @@ class CustomRank : public ActivityPage {
                 &awards = isYesterday ? Value() : currentInfo()[awardsField];
     const Value rankRows = leaderboardRows(ranks, awards, lastPlaceWithAward(awards));
     showLeaderboard(*this, rankRows);
-    setShown("Text_nolist", rankRows.empty());
     setShown("Text_myRank", !isYesterday);
     setShown("Text_myScore", !isYesterday);
     if (isYesterday) return;

@@ -4,6 +4,7 @@
 
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/public/script/mvc/Copies.h"
 
 namespace {
 
@@ -73,17 +74,18 @@ class LCFL : public ActivityPage {
       amounts.insert(box["targetMoney"].toInt());
       dayCounts.insert(box["targetDay"].toInt());
     }
-    // If there are more than three columns, they are scaled down to fit.
-    constexpr float kColumnWidth = 126;
-    const float columnScale = std::min(1.f, 3 / float(dayCounts.size()));
-    fillPanel(
-        "Panel_titles", "Text_title", listOf(dayCounts),
-        [](const Row& titleCell, const Value& dayCount) {
-          if (auto* titleLabel = dynamic_cast<Label*>(&titleCell.node);
-              titleLabel && titleCell.index < 3)
-            titleLabel->setText("累计" + dayCount.toText() + "天");
-        },
-        kColumnWidth * (columnScale - 1));
+    // If there are more than three columns, they are narrower, and only the first three have a
+    // title.
+    constexpr float kColumnWidth = 116;
+    const float columnScale = std::min(1.f, 3 / float(dayCounts.size())),
+                columnWidth = kColumnWidth * columnScale;
+    fillAtPositions(
+        *this, "Panel_titles", "Panel_title", firstFew(listOf(dayCounts), 3),
+        [&](const Row& row, const Value& dayCount) {
+          const float columnsFromMiddle = float(row.index) - float(dayCounts.size() - 1) / 2;
+          row.node.setPositionX(row.node.getPositionX() + columnWidth * columnsFromMiddle);
+          row.setText("Text_title", "累计" + dayCount.toText() + "天", columnWidth - 6);
+        });
     fillList("ListView_boxes", "Panel_line", listOf(amounts),
              [&](const Row& row, const Value& amount) {
                const auto reachedDayCount = std::ranges::count_if(

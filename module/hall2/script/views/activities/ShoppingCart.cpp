@@ -45,9 +45,8 @@ struct HLG : ActivityPage {
     showRefreshButton();
   }
 
-  static std::string cartName(const Value& cart) {
-    return cart["bagType"] == 2 ? "白银购物车" : "黄金购物车";
-  }
+  static std::string metalName(const Value& cart) { return cart["bagType"] == 2 ? "白银" : "黄金"; }
+  static std::string cartName(const Value& cart) { return metalName(cart) + "购物车"; }
   // The cart as the server sent it: with the products that were bought last. If it is empty, this
   // adds what the player has put into it.
   Value cartAt(size_t index) const {
@@ -75,6 +74,8 @@ struct HLG : ActivityPage {
 
   void showShelf(int shelfNumber) {
     const std::string panel = "Panel_shelf_" + std::to_string(shelfNumber);
+    setText("Text_shelf_" + std::to_string(shelfNumber),
+            metalName(chosenCart()) + (shelfNumber == 1 ? "商品" : "赠品"));
     fillPanel(panel, "Panel_thing", productsOnShelf(shelfNumber),
               [=, this](const Row& row, const Value& product) {
                 showItem(row, withUntappablePicture(asItem(product)));

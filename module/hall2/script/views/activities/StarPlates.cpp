@@ -183,7 +183,8 @@ class MYXP : public RevealPage {
                     closeLuckyPopup();
                     showPlate();
                   });
-    click("Button_xYXP", SoundCue::Open, [this] { openLuckyPopup(); });
+    click("Button_xYXP", SoundCue::Open,
+          [this] { part("Panel_tanCBase").isVisible() ? closeLuckyPopup() : openLuckyPopup(); });
   }
   void openLuckyPopup() {
     constexpr double kVisibleSeconds = 3;

@@ -21,9 +21,10 @@ struct TierPageConfig {
 class TierPage : public ActivityPage {
  protected:
   explicit TierPage(const TierPageConfig& pageConfig)
-      : ActivityPage({.layout = pageConfig.layout,
-                      .request = pageConfig.request,
-                      .fieldsKeptIfMissing = {pageConfig.goalsField, "shopInfo"}}),
+      : ActivityPage(
+            {.layout = pageConfig.layout,
+             .request = pageConfig.request,
+             .fieldsKeptIfMissing = {pageConfig.pointsField, pageConfig.goalsField, "shopInfo"}}),
         pageConfig_(pageConfig) {}
 
   void show(const Value& info) override;

@@ -70,7 +70,7 @@ class MLGXGiftView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap("Panel_mask", SoundCue::Close);
     showView(arguments()["shopInfo"]);
   }
 };

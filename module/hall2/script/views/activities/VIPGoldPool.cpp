@@ -87,10 +87,8 @@ class VIPGoldPool : public RevealPage {
                              info["alreadyBuyCount"].toText("0") + "/" +
                              info["limitCount"].toText("0"));
     showPool(info["activityAwardPool"].toInt());
-    if (!info["noticeInfo"].empty()) {
-      const bool areWinnersShown = !std::exchange(winners_, info["noticeInfo"]).isNull();
-      if (!areWinnersShown) showWinners();
-    }
+    if (!info["noticeInfo"].empty() && std::exchange(winners_, info["noticeInfo"]).isNull())
+      showWinners();  // otherwise they move already
     lightsByPack_.clear();
     fillList("ListView_1", "Panel_item", info["shopInfo"],
              [this](const Row& row, const Value& pack) { fillPack(row, pack); });

@@ -32,7 +32,9 @@ class ExpExchange : public TierPage {
  private:
   void show(const Value& info) override {
     TierPage::show(info);
-    const Value tiers = this->shownTiers();
+    if (!info["alreadyActive"].toBool())  // then nothing can be claimed yet
+      for (Node* highlight : findAll("ListView_goals/Image_ready")) highlight->setVisible(false);
+    const Value tiers = shownTiers();
     showTimeLeft("Text_time", info["alreadyActive"].toBool());
     click("Button_hide", SoundCue::Close, [this] {
       setShown("Panel_gift", false);
@@ -54,7 +56,7 @@ class ExpExchange : public TierPage {
 
   // A card for each pack that can still be bought.
   void showCards() {
-    const Value tiers = this->shownTiers();
+    const Value tiers = shownTiers();
     Value cards = Value::list();
     for (size_t i = 1; i < tiers.size(); ++i)
       if (!tiers[i]["alreadyBuy"].toBool() && !tiers[i]["dailyGrowId"].empty())
@@ -102,12 +104,14 @@ class ExpExchange : public TierPage {
   std::array<bool, 3> tiersShowingDailyItems_{};
 };
 
+// 经验兑换, the exchange of experience.
 struct JYDH : ExpExchange {
   JYDH()
       : ExpExchange("hall2/res/NewerAct/JYDH/JYDH.csb", "active_novice_exp_exchange_info",
                     "active_novice_exp_exchange_award", true) {}
 };
 
+// Its newer version.
 struct XJYDH : ExpExchange {
   XJYDH()
       : ExpExchange("hall2/res/NewerAct/JYDH/XJYDH.csb", "active_new_exp_exchange_info",

@@ -16,6 +16,9 @@ class APao : public ActivityPage {
                                               "awardGrowValue"}}) {}
 
  private:
+  // The cannon is also shown if there are no additional items.
+  bool isEmpty(const Value& info) const override { return !info.has("growId"); }
+
   void show(const Value& info) override {
     if (!std::exchange(wasShown_, true)) addTextsAndAnimations();
     const int cannonId = int(info["growId"].toInt());
@@ -23,6 +26,7 @@ class APao : public ActivityPage {
     setPicture("Image_gun", itemIconPath(cannonId));
     setText("Text_name", data().csv.getItem(cannonId)["name"]);
     setText("Text_price", "特价:" + yuanText(info["currentPrice"].toInt()));
+    setShown("Panel_bonus", !info["awardGrowId"].empty());
     fillPanel("Panel_items", "Panel_item",
               firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4),
               showItemWithUsualAmount);

@@ -1,8 +1,9 @@
 // Cards that are offered after the first purchase. They give some items immediately, and each day
 // the same items as the month card.
 //
-// With the argument "onlyShow", a view shows only the daily items, and the player can't buy the
-// card there. PayFirstView uses this to explain the card that a pack contains.
+// With the argument "onlyShow", a view shows only the gold and the daily items, and the player
+// can't buy the card there. PayFirstView uses this to explain the card that a pack contains.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -23,7 +24,11 @@ class CardOffer : public ViewBase {
     setText("Text_title", title_);
     const Value& monthCard = data().player.getPlayer()["monthCardInfo"];
     const bool isPreview = arguments()["onlyShow"].toBool();
-    if (!isPreview) showItems("Panel_now", itemsOf(offer()));
+    const Value items = itemsOf(offer());
+    if (isPreview)
+      setText("Text_gold", "金币x" + amountText(amountOf(items, Grow::GOLD)));
+    else
+      showItems("Panel_now", items);
     setShown("Panel_first", !isPreview);
     setShown("Image_card", isPreview);
     showItems("Panel_daily", itemsOf(monthCard["dayGrowId"], monthCard["dayGrowValue"]));

@@ -36,6 +36,7 @@ class ExchangeMallView : public ViewBase {
 
  protected:
   void onCreate() override {
+    closeOnMaskTap("Panel_mask", SoundCue::Close);
     bindCount(part<Label>("Text_Callnum"), Grow::COUPON,
               [](int64_t count) { return amountText(count, kCountStyle); });
     click("Button_Doubt", SoundCue::Open, [] {

@@ -77,7 +77,7 @@ class GoodsPage : public ViewBase {
         nextOfferChangeAt =
             std::min(nextOfferChangeAt, offer[isUpcoming ? "startTime" : "endTime"].toInt());
         Value goods = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
-        if (isUpcoming || isHidden(goods, true)) continue;
+        if (isUpcoming || !goods || isHidden(goods, true)) continue;
         goods.set("offer", offer);
         if (field == "chargeCountInfo" || offer.has("count"))
           goods.set("left", offer["count"].toInt());

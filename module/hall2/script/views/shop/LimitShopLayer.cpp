@@ -81,12 +81,15 @@ class LimitShopLayer : public ViewBase {
     heldBackPrizes_ = heldBackPrizes;
     setEnabled("Button_cost", false);
     if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
-    runLight(*this,
-             {.lights = std::move(lights), .wonPrizeIds = reply["lotteryId"], .onEnded = [this] {
-                heldBackPrizes_ = {};
-                setEnabled("Button_cost", true);
-                loadPacks();
-              }});
+    const auto endDraw = [this] {
+      heldBackPrizes_ = {};
+      setEnabled("Button_cost", true);
+      loadPacks();
+    };
+    runLight(*this, {.lights = std::move(lights),
+                     .wonPrizeIds = reply["lotteryId"],
+                     .onEnded = endDraw,
+                     .minAndMaxLaps = {8, 10}});
   }
 
   Value info_;

@@ -78,8 +78,10 @@ class MonthCardView : public ViewBase {
     const Value& goods = data().csv.getGameShopByShopId(card.shopId);
     row.setText("Text_name", card.name);
     row.setPicture("Image_card", card.picture);
-    row.fillPanel("Panel_items", "Panel_item",
-                  itemsOf(card.dailyGift["dayGrowId"], card.dailyGift["dayGrowValue"]), showItem);
+    row.fillPanel(
+        "Panel_items", "Panel_item",
+        itemsOf(card.dailyGift["dayGrowId"], card.dailyGift["dayGrowValue"]),
+        [](const Row& cell, const Value& item) { showItem(cell, item, kFullAmountStyle); });
     row.setText("Text_left", "");
     if (card.isRunning())
       showCountdown(

@@ -1,6 +1,7 @@
 // Discount packs that the server has chosen for this player. The page is part of the shop, and also
 // has a separate window.
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/Attributes.h"
 #include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
 
@@ -46,6 +47,7 @@ class PacksPage : public ViewBase {
     setShown("Panel_treasures", packs.size() <= 1);
     setText("Text_none", std::string(kind.soldOutText) + "\n可购买其他礼包哦！");
     fillList("ListView_packs", "Panel_pack", packs, fillPack);
+    setUpScrollArrows(part<ListView>("ListView_packs"), part("Button_left"), part("Button_right"));
   }
 
   // The main item comes first, then the additional ones.
@@ -60,6 +62,7 @@ class PacksPage : public ViewBase {
       counts.push(item["value"]);
     }
     showGoods(row, {{"shopId", pack["shopId"]}, {"growId", ids}, {"growValue", counts}});
+    row.setText("Text_grade", attributesOf(int(pack["growId"].toInt())).grade);
     row.setText("Text_limit", "限购" + pack["count"].toText() + "次");
     row.setText("Text_old", "原价:" + yuanText(pack["originalPrice"].toInt()));
   }

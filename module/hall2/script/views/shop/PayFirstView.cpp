@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t kItemsBeforeCannon = 4;  // a fifth is the cannon of the pack's card
+constexpr size_t kMaxItems = 5;  // the last one is the cannon of the pack's card
 
 struct CardGift {
   const char *caption, *daysText, *windowName;
@@ -51,9 +51,11 @@ class PayFirstView : public ViewBase {
     const Value& goods = data().csv.getGameShopByShopId(int(pack["shopId"].toInt()));
     row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
     row.setPicture("Image_chest", textf("DayTreasureLayer/open_%d.png", int(row.index) + 1));
-    const Value items = itemsOf(pack);
-    const Value cannon = items[kItemsBeforeCannon];
-    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kItemsBeforeCannon), showItem);
+    const Value items = firstFew(itemsOf(pack), kMaxItems);
+    const Value cannon = items[kMaxItems - 1];
+    row.fillPanel("Panel_items", "Panel_item", items, [](const Row& cell, const Value& item) {
+      showItem(cell, item, kFullAmountStyle);
+    });
     setGoodsButton(row.part<Button>("Button_buy"), goods);
 
     const CardGift& card = kCardGifts[pack["card"].toInt()];

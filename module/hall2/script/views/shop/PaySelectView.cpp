@@ -1,5 +1,6 @@
 // Lets the player choose a payment method. The window can't know whether a payment succeeds. So it
 // stays open for another try until the server reports the payment.
+#include "engine/core/Text.h"
 #include "engine/node/Actions.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -29,8 +30,8 @@ class PaySelectView : public ViewBase {
  protected:
   void onCreate() override {
     const Value& methods = arguments()["PayWay"];
-    setText("ShopName",
-            methods[0]["name"].toText() + "价格：" + yuanText(methods[0]["price"].toInt()));
+    setText("ShopName", methods[0]["name"].toText() +
+                            textf("价格：%.2f元", methods[0]["price"].toDouble() / 100));
     observe(data().shop.goodsPaid, [this](const Value&, int) { removeSelf(); });
     fillPanel("paylist", "Item", methods,
               [this](Row row, const Value& method) { fillMethod(row, method); });

@@ -24,16 +24,19 @@ const char* wheelNameOf(const Value& wheel) {
   return "";
 }
 
+bool includesLevel(const Value& tier, int vipLevel) {
+  return tier["minVip"].toInt() <= vipLevel && vipLevel <= tier["maxVip"].toInt();
+}
+
 // The pack's additional items for VIP players: those for this level, or if it has none, those of
 // the next level that has some.
 const Value& tierFor(const Value& pack, int vipLevel) {
   static const Value none;
   const Value* nextTier = nullptr;
   for (const Value& tier : pack["vipInfo"]) {
-    const bool includesVipLevel =
-        tier["minVip"].toInt() <= vipLevel && vipLevel <= tier["maxVip"].toInt();
-    if (includesVipLevel && !tier["growId"].empty()) return tier;
-    if (includesVipLevel) nextTier = nullptr;
+    const bool isOwnTier = includesLevel(tier, vipLevel);
+    if (isOwnTier && !tier["growId"].empty()) return tier;
+    if (isOwnTier) nextTier = nullptr;
     if (!nextTier && !tier["growId"].empty()) nextTier = &tier;
   }
   return nextTier ? *nextTier : none;
@@ -91,6 +94,9 @@ class SeekDrogan : public ViewBase {
     fillList("ListView_tabs", "Panel_tab", tabNames, [this](const Row& row, const Value& name) {
       row.setText("Button_tab", name);
       row.setEnabled("Button_tab", row.index != chosenTabIndex_);
+      const auto hasItems = [](const Value& tier) { return !tier["growId"].empty(); };
+      row.setShown("Panel_member",
+                   std::ranges::any_of(info_["shopInfo"][row.index]["vipInfo"], hasItems));
       row.click("Button_tab", [this, index = row.index] {
         if (warnIfAnimating(heldBackPrizes_)) return;
         chosenTabIndex_ = index;
@@ -109,7 +115,7 @@ class SeekDrogan : public ViewBase {
   void showPack() {
     const int vipLevel = data().player.getMemberInfo().level;
     const Value& tier = tierFor(pack(), vipLevel);
-    const bool isTierLocked = vipLevel < tier["minVip"].toInt();
+    const bool isTierLocked = !includesLevel(tier, vipLevel);
     Value items = itemsOf(pack());
     const size_t packItemCount = items.size();
     for (const Value& extraItem : itemsOf(tier)) items.push(extraItem);
