@@ -63,6 +63,10 @@ TEST_F(ScreensChat, HistoryIsShownInItsTab) {
   EXPECT_EQ(data().chat.getTextData().size(), 2u) << "Neither of these is a message of a player.";
   press("Button_system");
   EXPECT_TRUE(waitForNode("history_scroll", "*: maintenance"));
+  pushFromServer("BROADCAST_ACKC",
+                 {{"broadcastList", Value::list({{{"text", "changed"}, {"index", 1}}})}});
+  EXPECT_EQ(data().login.GetSysNotice()[0]["text"], "changed")
+      << "The lobby must not show the old text again when it opens the next time.";
 
   const Value lines(std::vector<Value>(20, {{"text", "old"}, {"level", 4}}));
   pushFromServer("BROADCAST_ACKC", {{"broadcastList", lines}});

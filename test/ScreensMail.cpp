@@ -46,7 +46,7 @@ TEST_F(ScreensMail, MailShowsItsRemainingTimeAndExpires) {
     const char *row, *letter;
   } cases[] = {
       {3 * kMillisPerDay + 5 * kMillisPerHour + kMillisPerMinute, "3天后过期", "有效期 3天5小时"},
-      {4 * kMillisPerDay - 5 * kMillisPerMinute, "3天后过期", "有效期 3天24小时"},
+      {4 * kMillisPerDay - 5 * kMillisPerMinute, "4天后过期", "有效期 4天"},
       {kMillisPerDay + 30 * kMillisPerMinute, "1天后过期", "有效期 1天"},
       {30 * kMillisPerMinute, "1小时后过期", "有效期 1小时"}};
   for (const auto& [millisLeft, row, letter] : cases) {

@@ -114,6 +114,13 @@ TEST_F(Store, WinIsDisplayedWhenItsAnimationRevealsIt) {
   win.releaseAll();
   EXPECT_EQ(displayedGold, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
+  game.addItems(itemsOf(Value::list({Grow::GOLD, Grow::GOLD}), Value::list({300, 200})));
+  {
+    const HeldBackWin first = game.holdBack(Grow::GOLD, 300),
+                      second = game.holdBack(Grow::GOLD, 200);
+    EXPECT_EQ(game.displayedCount(Grow::GOLD), 5100) << "A draw can win the same item twice.";
+  }
+
   win = game.holdBack(Grow::GOLD, 1);
   restartApp();  // the animation lives longer than the store
   win.releaseAll();

@@ -124,6 +124,7 @@ std::string itemName(int growId) { return itemRecord(growId)["name"].toText(); }
 
 std::string itemAmountText(int growId, int64_t count, const AmountStyle& style) {
   constexpr int64_t kPermanent = -9;
+  if (growId == Grow::MONTH_CARD) return "";  // a player has only one
   const auto& csv = data().csv;
   if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
   if (count == kPermanent) return "永久";

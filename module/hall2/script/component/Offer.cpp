@@ -12,7 +12,6 @@ void closeWhenBought(ViewBase& offerWindow, const std::string& recordName,
   };
   data().player.changed.connect(
       &offerWindow, [&offerWindow, currentValue, previousValue = currentValue()](int growId) {
-        // 0 stands for the player record.
         if (growId != PlayerStore::kPlayerRecord || currentValue() == previousValue) return;
         offerWindow.onClose = {};  // so that no other window follows
         offerWindow.removeSelf();

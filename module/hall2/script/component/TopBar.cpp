@@ -22,11 +22,12 @@ struct CurrencyPanel {
   int growId;
   const char* windowName;
   int goodsType;  // the shop's tab; 0 if the window isn't the shop
+  const char* featureKey;
 };
 constexpr CurrencyPanel kCurrencyPanels[] = {
-    {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1},
-    {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
-    {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
+    {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1, "btnMall"},
+    {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2, "btnMall"},
+    {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0, "btnExchangeCenter"}};
 
 void showWhileFeatureIsOn(Node& node, const char* featureKey) {
   const auto updateVisibility = [&node, featureKey](std::string_view) {
@@ -50,7 +51,7 @@ void showCurrency(const Parts& bar, const CurrencyPanel& currency) {
   Node* plusButton = panel.findChild(currency.plusButtonName);
   if (!plusButton) return;
   Parts(panel).click(currency.plusButtonName, SoundCue::Open, openWindow);
-  if (currency.goodsType) showWhileFeatureIsOn(*plusButton, "btnMall");
+  showWhileFeatureIsOn(*plusButton, currency.featureKey);
 }
 
 // Some channels don't let players choose their names. There the id is shown.
@@ -66,6 +67,7 @@ void showAvatar(Node& parent) {
   avatar.setPosition({});
   avatar.child("iv_vip").removeFromParent();  // the level is shown next to the avatar
   showOwnHead(avatar);
+  showWhileFeatureIsOn(avatar.child("iv_frame"), "btnVipRight");  // it shows the level, too
   bindFeature(avatar, "btnPhoneBind");
 }
 

@@ -5,6 +5,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
@@ -30,6 +31,7 @@ void ChatData::addMessagesAndNotices(const Value& messages) {
       continue;
     }
     addToHistory(notices_, message);
+    data().login.replaceNotice(message);
     noticeReceived(message);
   }
 }

@@ -113,3 +113,10 @@ Value LoginData::GetSysNotice() const {
   }
   return notices;
 }
+
+void LoginData::replaceNotice(const Value& notice) {
+  const int64_t index = notice["index"].toInt();  // 0 if it has none
+  for (size_t i = 0; index && i < lastLoginReply["broadcastList"].size(); ++i)
+    if (lastLoginReply["broadcastList"][i]["index"] == index)
+      lastLoginReply.at("broadcastList").at(i) = notice;
+}

@@ -29,7 +29,8 @@ class LoginData {
   std::string newsText, prizeOddsText;
 
   Value lastLoginReply;
-  Value GetSysNotice() const;  // its notices, as chat messages
+  Value GetSysNotice() const;               // its notices, as chat messages
+  void replaceNotice(const Value& notice);  // the one with the same index, if there is one
 
  private:
   void updateHostCopy(const Value& account) const;

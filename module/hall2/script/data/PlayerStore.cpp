@@ -122,10 +122,14 @@ void PlayerStore::addGrow(int growId, int64_t change) {
 }
 
 // Skips permanent items, since they have no count. The server sends their new state separately.
+// An item that is listed several times is added once, so that holdBack() can hold back all of it.
 void PlayerStore::addItems(const Value& items) {
+  Value countableItems = Value::list();
   for (const Value& item : items)
     if (!isPhysicalItem(item["growId"].toInt()) && item["value"].toInt() > 0)
-      addGrow(int(item["growId"].toInt()), item["value"].toInt());
+      countableItems.push(item);
+  for (const Value& item : mergeItems(countableItems))
+    addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 
 void PlayerStore::setGold(int64_t total) {

@@ -22,7 +22,15 @@ class RedManager : public Object {
   void markSeen(std::string_view key);  // call it when the player opens the feature
   bool isUnseenToday(std::string_view key) const;
 
-  // The feature's row in features.json: {open, figure, until, …}. Null if it has none.
+  // The feature's row in public/res/features.json, or null. Its fields, all optional:
+  //   open    the window that the button opens
+  //   lit     true if it has a dot from the start
+  //   until   how long a tap hides the dot: "run" until the next start, "day" until the next day,
+  //           "tap" until there is something new
+  //   dot     another picture for the dot, and its place
+  //   quiet   true if the button has no sound
+  //   figure  the button's animation: a skeleton and its animation
+  //   topic   the number of its event, see EventTopic
   const Value& featureRow(std::string_view key) const { return features_[key]; }
 
  private:

@@ -11,7 +11,7 @@ class TaskData : public Object {
  public:
   Signal<> changed;
 
-  // Claimable tasks come first. If they haven't arrived yet, requests them and returns null.
+  // Complete tasks come first. If they haven't arrived yet, requests them and returns null.
   const Value& getTaskDatas(int gameId);
   void updataTaskData();  // they have changed: requests them again
   void setTaskInfo(const Value& reply);

@@ -65,9 +65,12 @@ void EcaMsgManager::push_update_grow(Value notice) const {
     itemDelivery().setEcaMsg(notice);
 
     constexpr int kSmallTopicModule = 4;
-    for (const Value& changedItem : notice["growList"])
+    constexpr int kItemWindowGrowId = 1002299;  // if it changes, the item window closes
+    for (const Value& changedItem : notice["growList"]) {
       if (changedItem["growId"] == Grow::ForgingMaterial)
         cmd("query_activity_red_info", {{"module", kSmallTopicModule}});
+      if (changedItem["growId"] == kItemWindowGrowId) hall().removeView("ItemView");
+    }
   }
   vqsdk().sendToGame("push_update_grow", notice);
 }

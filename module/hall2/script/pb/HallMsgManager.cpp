@@ -95,7 +95,10 @@ void HallMsgManager::addProfileHandlers() {
   onSuccess("player_logo_update", [](const Value& reply) {
     data().player.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
   });
-  on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
+  on("limit_plus_coupon_update", [](const Value& notice) {
+    OfferData::addOrLowAddGiveVolume(notice);
+    hall().removeView("ItemView");  // it may show a coupon that no longer exists
+  });
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
 }
 

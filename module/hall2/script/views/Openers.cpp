@@ -62,6 +62,12 @@ std::string_view timedGiftRule(std::string_view, const Value&) {
   return VQTimeUtil::checkIsFixedView() && data().welfare.checkFixed() ? "showTimeAward" : "";
 }
 
+// After the first login of a day, the record has VIP players' added gold, or an invitation.
+std::string_view privilegeGoldRule(std::string_view windowName, const Value&) {
+  const Value& goldInfo = data().player.getPlayer()["replenishGoldInfo"];
+  return goldInfo["push"].toBool() || goldInfo["inform"].toBool() ? windowName : "";
+}
+
 std::string_view identityRule(std::string_view windowName, const Value&) {
   return config().isIdentityCheckOn && !data().playTime.isReal ? windowName : "";
 }
@@ -71,7 +77,7 @@ const std::map<std::string_view, Rule> kRules{
     {"showPayFirst", payFirstRule}, {"showItemView", itemRule},
     {"showItemView1", itemRule},    {"showOnlineIcon", onlineRule},
     {"showOnlineView", onlineRule}, {"showFixedViews", timedGiftRule},
-    {"showIndulge", identityRule},
+    {"showIndulge", identityRule},  {"showPrivilegeGold", privilegeGoldRule},
 };
 
 }  // namespace
@@ -153,7 +159,7 @@ void Hall::showTopic(EventTopic topic, const Value& reply) {
   };
   constexpr Screen kScreens[] = {{"topicActiveGroup", "ActiveTopicMain", "主题活动"},
                                  {"baseInfo", "SmallTopicMain", "限时活动"},
-                                 {"baseInfo", "ElfTopicMain", "精灵世纪"}};
+                                 {"baseInfo", "ElfTopicMain", "精灵活动"}};
   const auto& [requiredField, viewName, title] = kScreens[int(topic)];
   if (reply.has(requiredField)) show(viewName, title, reply);
 }

@@ -30,10 +30,3 @@ bool isOnlyNumber(std::string_view text) {
 bool isWeChatAccount(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= ' ' && c <= '~'; });
 }
-
-std::string shortName(std::string_view name, size_t maxCharacters) {
-  const std::u32string characters = decodeUtf8(name);
-  return characters.size() <= maxCharacters
-             ? std::string(name)
-             : encodeUtf8(characters.substr(0, maxCharacters)) + "...";
-}

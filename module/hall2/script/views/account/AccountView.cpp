@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/node/Actions.h"
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
@@ -113,10 +114,11 @@ class AccountView : public ViewBase {
     if (LoginManager::warnIfInMaintenance()) return;
     if (mode_ == &kLoginMode && !autofilledAccount_["pwd_"].toText().empty())
       return login(autofilledAccount_["name_"].toText(), autofilledAccount_["pwd_"].toText());
-    const std::string accountName = accountField().getText(), password = passwordField().getText();
+    const std::string accountName(trim(accountField().getText())),
+        password = passwordField().getText();
     if (mode_->needsSmsCode && !isMobileNumber(accountName))
       return showError("请输入正确的11位手机号");
-    if (!mode_->needsSmsCode && !isPwd(accountName))
+    if (!mode_->needsSmsCode && !isAccountName(accountName))
       return showError("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
     if (!isPwd(password)) return showError("请输入6-16位的数字或者字母组成您的密码");
     if (mode_->needsSmsCode && !isVerifyCode(codeField().getText()))

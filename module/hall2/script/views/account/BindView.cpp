@@ -49,6 +49,7 @@ class BindView : public ViewBase {
     if (!isVerifyCode(code)) return newTip("您输入的验证码不对，请重新输入");
     askServer(*this, "bind_mobile", {{"mobile", mobile}, {"newPw", password}, {"code", code}},
               [=, this](const Value&) {
+                // The type of the oldest account of this device.
                 const std::string accountType =
                     data().login.getLoginData()[0]["type_"].toText("VQ");
                 data().login.saveLoginData(accountType, mobile, password);

@@ -54,7 +54,7 @@ std::vector<std::string> loginButtonNames() {
   if (accountProvider == "yyb" || accountProvider == "vuveviysdk")
     return withGameAccountButton({"Button_qq", "Button_wx"});
   if (!channel.isThirdLogin()) return withGameAccountButton({"Button_guest"});
-  const char* const storeButton = accountProvider == "yly" ? "Button_wx" : "Button_guest";
+  const char* const storeButton = accountProvider == "vuwezi" ? "Button_wx" : "Button_guest";
   if (hasUsedStoreAccount || channel.isHideQuckLogin()) return {storeButton};
   return {storeButton, "Button_quick"};
 }
@@ -151,7 +151,7 @@ class LoginView : public ViewBase {
     addTapHandler("Panel_select/Button_wx", [this] {
       if (LoginManager::warnIfInMaintenance() || !checkAgreement()) return;
       const std::string accountProvider = data().channelData.get_product_band();
-      if (accountProvider == "rome" || accountProvider == "yly") return loginManager().loginWx();
+      if (accountProvider == "rome" || accountProvider == "vuwezi") return loginManager().loginWx();
       loginManager().loginThird("WX");
     });
     addTapHandler("Panel_select/Button_vq", [this] {

@@ -10,7 +10,6 @@
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -59,8 +58,8 @@ class PersonalView : public ViewBase {
     const auto& channel = data().channelData;
     const bool hidesName = channel.get_product_band() == "vuvevi" || channel.isHideModifyName();
     const std::string playerId = std::to_string(data().player.getPlayerId());
-    constexpr size_t kMaxNameLength = 7;
-    setText("Text_nick", hidesName ? playerId : shortName(player["nick"].toText(), kMaxNameLength));
+    constexpr float kMaxNameWidth = 195;
+    setText("Text_nick", hidesName ? playerId : player["nick"].toText(), kMaxNameWidth);
     setShown("Button_namechange", !hidesName);
     setText("Text_ID", "ID:" + playerId);
     const std::string account = data().login.getLastRecord()["name_"].toText();

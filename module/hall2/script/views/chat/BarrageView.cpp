@@ -1,5 +1,5 @@
 // Chat messages and notices that fly over the screen from right to left, on three tracks. Notices
-// appear immediately. Players' messages wait for a free track.
+// appear immediately. Players' messages wait for a free track. The game doesn't open it yet.
 #include "engine/core/Text.h"
 #include "engine/node/Actions.h"
 #include "module/game/sound/SoundManager.h"
@@ -25,8 +25,8 @@ class BarrageView : public ViewBase {
     setShown("Panel_view/Image_dm", false);
     observe(data().chat.noticeReceived, [this](const Value& notice) { showNotice(notice); });
     observe(data().chat.messageReceived, [this](const Value& message) {
-      waitingWriteFunctions_.insert(waitingWriteFunctions_.begin(),
-                                    [message](RichText& text) { writeWithVoice(text, message); });
+      waitingWriteFunctions_.push_back(
+          [message](RichText& text) { writeWithVoice(text, message); });
       if (Track* track = findFreeTrack()) showNext(*track);
     });
     for (const Value& notice : data().login.GetSysNotice()) showNotice(notice);
@@ -65,8 +65,8 @@ class BarrageView : public ViewBase {
 
   void showNext(Track& track) {
     if (waitingWriteFunctions_.empty()) return;
-    const WriteFunction write = waitingWriteFunctions_.front();
-    waitingWriteFunctions_.erase(waitingWriteFunctions_.begin());
+    const WriteFunction write = waitingWriteFunctions_.back();
+    waitingWriteFunctions_.pop_back();
     showText(track, write);
   }
 
@@ -94,7 +94,7 @@ class BarrageView : public ViewBase {
   }
 
   std::vector<Track> tracks_;
-  // One for each waiting message, the next one first.
+  // One for each waiting message. The newest is the next one.
   std::vector<WriteFunction> waitingWriteFunctions_;
 };
 

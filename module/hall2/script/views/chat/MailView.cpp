@@ -14,16 +14,16 @@ constexpr auto kLetterPicture = "hall2/res/mail/icon_xf2.png",
 
 bool expires(const Value& mail) { return mail["endTime"].toInt() > 0; }
 
-// Examples: 3天, 3天5小时, and on the last day 5小时. For the hours after the days, the rest of the
-// time is first rounded to hundredths of a day. So 3 days, 23 hours and 55 minutes are 3天24小时.
+// Examples: 3天, 3天5小时, and on the last day 5小时. Before the last day, the time is first
+// rounded to hundredths of a day, so a new mail has 7天.
 std::string timeLeftText(const Value& mail, bool withHours) {
   const int64_t millisLeft = mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime();
   if (millisLeft < 0) return "未知";
   if (millisLeft < kMillisPerDay)
     return std::to_string((millisLeft + kMillisPerHour - 1) / kMillisPerHour) + "小时";
-  const int64_t hours =
-      (millisLeft % kMillisPerDay * 100 + kMillisPerDay / 2) / kMillisPerDay * 24 / 100;
-  return std::to_string(millisLeft / kMillisPerDay) + "天" +
+  const int64_t hundredths = (millisLeft * 100 + kMillisPerDay / 2) / kMillisPerDay,
+                hours = hundredths % 100 * 24 / 100;
+  return std::to_string(hundredths / 100) + "天" +
          (withHours && hours > 0 ? std::to_string(hours) + "小时" : "");
 }
 

@@ -17,7 +17,7 @@ bool isShownElsewhere(const Value& item) {
                                        Achievement, Wing,   Mahjong, HeadFrame, Coupon};
   const int itemId = int(item["id"].toInt());
   return std::ranges::find(kHiddenKinds, data().csv.getKind(itemId)) != std::end(kHiddenKinds) ||
-         itemId == Grow::Monkey_Ling;
+         itemId == Grow::Monkey_Ling || itemId == Grow::MONTH_CARD;
 }
 
 class Backpack : public ViewBase {
@@ -49,11 +49,14 @@ class Backpack : public ViewBase {
       if (coupon["expiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt() &&
           data().csv.getItem(int(coupon["couponId"].toInt())))
         items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
-    // Refreshes the list when the next coupon expires. The label is hidden.
+    // When the next coupon expires, refreshes the list and closes the window of an item, which may
+    // show this coupon. The label is hidden.
     if (const auto secondsToExpiry = OfferData::secondsToNextCouponExpiry())
       showCountdown(part<Label>("Text_change"),
-                    VQTimeUtil::getCurrentServerTime() + (*secondsToExpiry + 1) * 1000,
-                    [this] { refresh(); });
+                    VQTimeUtil::getCurrentServerTime() + (*secondsToExpiry + 1) * 1000, [this] {
+                      hall().removeView("ItemView");
+                      refresh();
+                    });
   }
 
   static void addItems(Value& items) {
@@ -83,15 +86,17 @@ class Backpack : public ViewBase {
     row.setText("Text_left", isMissing ? "立即购买" : "");
     if (item.has("ends"))
       showCountdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
-                    [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::Rough); });
+                    [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::TwoUnits); });
     row.click(SoundCue::Open, [itemId, isMissing] {
       hall().open("showItemView1", {{"itemId", itemId}, {"isMissing", isMissing}});
     });
   }
 
-  // Roles and scenes of the card game show the remaining time, other items the count.
+  // Roles and scenes of the card game show the remaining time, other items the count. Coupons show
+  // their time in another label.
   static std::string countText(const Value& item) {
     constexpr AmountStyle kAmountStyle{1'000'000, 2, "万", "亿"};
+    if (item.has("ends")) return "";
     const int itemId = int(item["growId"].toInt());
     const ItemKind kind = data().csv.getKind(itemId);
     if (kind == ItemKind::CardGameRole || kind == ItemKind::CardGameScene)

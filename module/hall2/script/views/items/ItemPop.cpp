@@ -18,9 +18,8 @@ class ItemPop : public ViewBase {
     const bool isWearable = arguments()["isWorn"].toBool();
     setShown("Panel_about", !isWearable);
     setShown("Panel_info", isWearable);
-    if (isWearable) setText("Text_title", data().csv.getItem(itemId)["name"]);
-    isWearable ? showAttributes(Parts(part("Panel_info")), itemId)
-               : showItemDescription(Row(part("Panel_about"), 0), itemId);
+    setShown("Image_wearable", isWearable);
+    isWearable ? showWearable(itemId) : showItemDescription(Row(part("Panel_about"), 0), itemId);
     // 2 in the column "bottom" stands for an exchange. Conches are exchanged in their zone.
     const bool isExchangeable =
         data().csv.getItem(itemId)["bottom"] == 2 && itemId != Grow::KVOR_CONCH_ID;
@@ -28,6 +27,17 @@ class ItemPop : public ViewBase {
     if (!isExchangeable) return;
     part("Button_sure").setPositionX(420);
     click("Button_duihuan", SoundCue::Open, [] { hall().showAdJump("exchangeShop"); });
+  }
+
+ private:
+  void showWearable(int itemId) {
+    setText("Text_title", itemName(itemId));
+    setPicture("Image_wearable", itemIconPath(itemId));
+    if (data().csv.getKind(itemId) == ItemKind::Wing) {  // the texts also use the space for ratings
+      part("ListView_texts").setContentSize({410, 290});
+      part("ListView_texts").setPositionY(150);
+    }
+    showAttributes(Parts(part("Panel_info")), itemId);
   }
 };
 

@@ -9,10 +9,20 @@ class GetVipRewardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    constexpr double kTapDelay = 1;  // earlier taps were meant for the screen below
+    constexpr double kIntroDelay = 0.5;
     setPicture("Image_vipIcon", get_vip_img(int(arguments()["level"].toInt())));
-    for (const char* nodeName : {"Panel_info", "Button_1"})
-      part(nodeName).runAction(sequence(wait(0.5), fadeIn(0.4)));
+    // The level often comes with a purchase, whose items are listed above this view.
+    scheduleUpdate([this, visibleSeconds = 0.0](double frameSeconds) mutable {
+      visibleSeconds = hall().getView("CurrentAwardView") ? 0 : visibleSeconds + frameSeconds;
+      if (visibleSeconds >= kIntroDelay) startIntro();
+    });
+  }
+
+ private:
+  void startIntro() {
+    constexpr double kTapDelay = 0.5;  // earlier taps were meant for the screen below
+    unscheduleUpdate();
+    for (const char* nodeName : {"Panel_info", "Button_1"}) part(nodeName).runAction(fadeIn(0.4));
     performWithDelay(
         [this] {
           closeOnMaskTap("Image_mask");

@@ -2,6 +2,7 @@
 // a separate window, or on a page of the VIP shop.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/component/kit.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -36,12 +37,14 @@ class VipCerForm : public ViewBase {
     if (qq.size() > kMaxContactLength || (!qq.empty() && !isOnlyNumber(qq)))
       return newTip("请填写正确的QQ号");
     if (mobile.empty() && wechat.empty() && qq.empty()) return newTip("请填写联系方式");
-    claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
-          [this](const Value&) {
-            setClaimButton(part<Button>("Button_Award"), AwardState::Claimed, {},
-                           {"", "", "已认证"});
-            onContactSent();
-          });
+    // Not claim(), since the gift may contain VIP credits, which aren't shown as an item.
+    askServer(
+        *this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
+        [this](const Value&) {
+          setClaimButton(part<Button>("Button_Award"), AwardState::Claimed, {}, {"", "", "已认证"});
+          onContactSent();
+        },
+        {}, [](const Value& reply) { addAndShowItems(ShopData::getResetItems(reply)); });
   }
 };
 
