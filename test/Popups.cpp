@@ -134,7 +134,7 @@ TEST_F(Popups, DiamondsAreSpentOnlyIfPlayerAgrees) {
   int used = 0;
   const auto tap = [&](const std::string& button) {
     askBeforeDiamondPayment([&] { ++used; });
-    press("nofreeskillwarning/CheckBox_never");
+    press("nofreeskillwarning/Text_never");
     press("nofreeskillwarning/" + button);
     EXPECT_EQ(openPopups(), "");
   };
@@ -151,13 +151,28 @@ TEST_F(Popups, LotteryExplanationCanBeHiddenForADay) {
   openGoldFishLottery();
   press("popupChargeTip/Button_begin");
   openGoldFishLottery();
-  press("popupChargeTip/CheckBox_today");
+  press("popupChargeTip/Text_today");
   press("popupChargeTip/Button_begin");
   openGoldFishLottery();
   EXPECT_FALSE(findPopup("popupChargeTip"));
   VQTimeUtil::setServerTime(kNowMillis + kMillisPerDay);
   openGoldFishLottery();
   EXPECT_TRUE(findPopup("popupChargeTip"));
+}
+
+TEST_F(Popups, OfferOpensOnceHoweverOftenItIsSent) {
+  const auto sendOffer = [] {
+    vqsdk().sendToGame(
+        "fish_power_gift_info",
+        {{"shopId", 2101}, {"price", 600}, {"endTime", kNowMillis + 60'000}, {"popWindow", true}});
+  };
+  sendOffer();
+  sendOffer();
+  ASSERT_TRUE(waitUntil([] { return findPopup("luckgifts"); }));
+  sendOffer();
+  findPopup("luckgifts")->removeSelf();
+  runFor(1);
+  EXPECT_FALSE(findPopup("luckgifts"));
 }
 
 TEST_F(Popups, NewSkinOpensWardrobe) {

@@ -69,7 +69,7 @@ TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
     interrupt();
     if (std::string_view(description) == "the next level") stars += 3, gems += 7;
     runFor(0.1);
-    EXPECT_TRUE(animations.getChildren().empty());
+    EXPECT_FALSE(findVisible("Panel_dark"));
     EXPECT_EQ(data().player.displayedCount(kStar), stars);
     EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems += 7);
     EXPECT_EQ(displayedGold(room), serverGold());
@@ -77,6 +77,29 @@ TEST_F(RoomAnimations, NewLevelGivesItsRewardOnce) {
     EXPECT_EQ(room.ownSeat()->itemCount(kStar), stars) << "The item must not be added again.";
     EXPECT_EQ(room.ownSeat()->purse().amount(), serverGold());
   }
+}
+
+TEST_F(RoomAnimations, NewLevelWaitsForMoreImportantAnimations) {
+  Room& room = openRoomFromSeat(0);
+  const auto isCelebrated = [] { return findVisible("LevelUp/Panel_dark") != nullptr; };
+  sendLevel(8);
+  runFor(0.5);
+  EXPECT_TRUE(isCelebrated());
+  showBossWin(room, 5000, 0);
+  room.part<WinAnimations>()->endBounty(room.addChild(make<Node>()));
+  runFor(0.1);
+  EXPECT_FALSE(findVisible("bountyLost"));
+  EXPECT_TRUE(findVisible("bossWon"));
+  EXPECT_FALSE(isCelebrated());
+  room.part<ArrivalBanners>()->announce(*tables().fish.getRecordByName("najia"), false);
+  showBigWin(room, 5000);
+  runFor(0.1);
+  EXPECT_TRUE(findVisible("bossComes"));
+  EXPECT_FALSE(findVisible("bossWon"));
+  EXPECT_FALSE(findVisible("WinAnimations/jackpot"));
+  room.part<WinAnimations>()->showCannonGift({room, *room.ownSeat(), Value::list()}, [] {});
+  EXPECT_TRUE(waitUntil(isCelebrated, 20));
+  EXPECT_FALSE(room.part<WinAnimations>()->blocksUnlockBar());
 }
 
 TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {

@@ -9,8 +9,8 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
+#include "module/kelpora/script/selection/Greeting.h"
 #include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
-#include "module/kelpora/script/utils/Greeting.h"
 #include "module/sdk/VQSDK.h"
 #include "test/Approved.h"
 #include "test/HallFixture.h"
@@ -166,6 +166,15 @@ TEST_F(RoomChoice, NewPlayerIsLedIntoHisFirstRoom) {
   EXPECT_TRUE(waitUntil([] { return roomEntry().isInRoom(); }, 20))
       << "After a while, the player must enter without a tap.";
   EXPECT_EQ(requestCount("enter_game"), 1);
+}
+
+TEST_F(RoomChoice, AdvertLeadsToItsRoom) {
+  setProgress(100, 10);
+  hall().showAdJump("jinPaiGui", {});
+  EXPECT_TRUE(waitForNode("Button_unlock")) << "The player must see what he needs.";
+  setProgress(5000, 10);
+  hall().showAdJump("jinPaiGui", {});
+  EXPECT_TRUE(waitUntil([] { return roomEntry().isInRoom(); }, 20));
 }
 
 TEST_F(RoomChoice, RequiredIdentityCheckCannotBeClosed) {

@@ -86,10 +86,10 @@ TEST_F(RoomTasks, GuideWaitsUntilItsTargetCanBeTapped) {
   window->removeSelf();
   runFor(0.1);
   EXPECT_TRUE(findVisible("Guide"));
-  ArrivalBanners& banners = *Room::current()->part<ArrivalBanners>();
-  banners.announce(*tables().fish.getRecordByName("heidongyu"), false);
+  Room::current()->part<ArrivalBanners>()->announce(*tables().fish.getRecordByName("heidongyu"),
+                                                    false);
   runFor(1);
-  EXPECT_FALSE(banners.getChildren().empty());
+  EXPECT_TRUE(findVisible("fishComes"));
   EXPECT_TRUE(findVisible("Guide")) << "The strip for special fish leaves the room visible.";
   EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "This guide belongs to another zone.";
 }

@@ -11,61 +11,52 @@
 #include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/Effects.h"
-#include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/wins/Plates.h"
 #include "module/kelpora/script/wins/WinAnimations.h"
 
 REGISTER_ROOM_PART(ArrivalBanners, RoomLayer::Front);
 
-namespace {
-
-constexpr const char* kStripName = "strip";
-
-}  // namespace
+using Importance = WinAnimations::Importance;
 
 ArrivalBanners::ArrivalBanners(Room& room) : room_(room) {
-  setPosition(640, room.getContentSize().height / 2);
   scheduleUpdate([this](double) { showStripIfPossible(); });
   room.part<FishField>()->bannerDue.connect(this, [this](const NewFish& fish) {
     const bool paysCoins = !fish.prizeItemId || fish.prizeItemId == KelporaDef::Item_FishCoin;
     announce(*fish.kind, fish.isSummoned, paysCoins);
   });
-  room.cleared.connect(this, [this] {
-    nextFishNames_.clear();
-    shownFishNames_.clear();
-    removeAllChildren();
-  });
+  room.cleared.connect(this, [this] { nextFishNames_.clear(); });
 }
 
 void ArrivalBanners::announce(const FishKind& kind, bool isSummoned, bool paysCoins) {
   if (kind.arrival.style == FishArrival::Style::strip) {
-    if (!shownFishNames_.contains(kind.chinesename)) nextFishNames_.insert(kind.chinesename);
+    if (!strip_ || !shownFishNames_.contains(kind.chinesename))
+      nextFishNames_.insert(kind.chinesename);
     return;
   }
-  if (isSummoned) return;
-  if (kind.hasAlarm) sounds().playEffect("BigBossTip");
-  if (kind.arrival.style != FishArrival::Style::none) showBanner(kind, paysCoins);
+  if (!isSummoned && kind.arrival.style != FishArrival::Style::none) showBanner(kind, paysCoins);
 }
 
 // One strip names all special fish that arrive together. It waits until nothing covers it. While
 // the phoenix's life is displayed, the strip is below it.
 void ArrivalBanners::showStripIfPossible() {
   constexpr float kStripY = 120, kDistanceFromTop = 305, kMaxTextWidth = 640;
-  if (nextFishNames_.empty() || isBigWinShown(room_) || !getChildren().empty()) return;
-  std::string names;
-  for (const std::string& name : nextFishNames_) names += (names.empty() ? "" : "、") + name;
-  shownFishNames_ = std::exchange(nextFishNames_, {});
+  if (nextFishNames_.empty()) return;
   const bool isLifeBarShown = room_.part<WorldBoss>()->findChild("life");
   const float stripY =
       isLifeBarShown ? room_.fieldView.visibleHeight() / 2 - kDistanceFromTop : kStripY;
-  Node& strip = showEffect("fishComes", *this, {0, stripY}, [this] { shownFishNames_.clear(); });
-  strip.setName(kStripName);
-  setEffectText(strip, "name", names + "来袭", kMaxTextWidth);
+  Node* strip =
+      room_.part<WinAnimations>()->showInMiddle(Importance::Minor, "fishComes", {0, stripY});
+  if (!strip) return;
+  strip_ = strip;
+  std::string names;
+  for (const std::string& name : nextFishNames_) names += (names.empty() ? "" : "、") + name;
+  shownFishNames_ = std::exchange(nextFishNames_, {});
+  setEffectText(*strip, "name", names + "来袭", kMaxTextWidth);
 }
 
 void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
   const bool isDragon = kind.arrival.style == FishArrival::Style::dragon;
-  Node& banner = showEffect(isDragon ? "dragonComes" : "bossComes", *this, {});
+  Node& banner = *room_.part<WinAnimations>()->showInMiddle(Importance::Arrival,
+                                                            isDragon ? "dragonComes" : "bossComes");
   setEffectText(banner, "name", kind.chinesename);
   if (Node* holder = findPart(banner, "boss")) {
     auto& boss = holder->addChild(make<FishBody>(kind, 0));
@@ -80,16 +71,16 @@ void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
   }
 }
 
-bool ArrivalBanners::coversRoom() const {
-  return std::ranges::any_of(getChildren(),
-                             [](const auto& child) { return child->getName() != kStripName; });
-}
-
 void ArrivalBanners::showTide() {
-  showEffect("tide", *this, {}, [this] {
-    Node& wave = showEffect("wave", *this, {955, 0});
-    wave.runAction(sequence(moveBy(2, {-1910, 0}), removeSelf()));
-  });
+  WinAnimations& winAnimations = *room_.part<WinAnimations>();
+  winAnimations.showInMiddle(Importance::Arrival, "tide");
+  constexpr double kTextSeconds = 2.5;
+  winAnimations.performWithDelay(
+      [&winAnimations] {
+        Node& wave = showEffect("wave", winAnimations, FieldView::kMiddle + Vec2{955, 0});
+        wave.runAction(sequence(moveBy(2, {-1910, 0}), removeSelf()));
+      },
+      kTextSeconds);
 }
 
 static const bool areHandlersAdded =

@@ -1,5 +1,5 @@
-// Announces fish in front of everything else: a banner for a boss, a strip of text for special
-// fish, a wave for a tide.
+// Announces fish in the middle of the room: a banner for a boss, a strip of text for special fish,
+// a wave for a tide.
 #pragma once
 
 #include <set>
@@ -14,8 +14,6 @@ class ArrivalBanners : public Node {
   // A summoned boss gets no banner. The banner shows the multiplier only if the fish pays coins.
   void announce(const FishKind& kind, bool isSummoned, bool paysCoins = true);
   void showTide();
-  // True while a banner or the tide covers the room. A strip leaves it visible.
-  bool coversRoom() const;
 
  private:
   void showStripIfPossible();
@@ -23,4 +21,5 @@ class ArrivalBanners : public Node {
 
   Room& room_;
   std::set<std::string> nextFishNames_, shownFishNames_;  // on the strips
+  Weak<Node> strip_;
 };

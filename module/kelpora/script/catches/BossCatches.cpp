@@ -44,7 +44,8 @@ constexpr double kShortRewardPanelDelay = 0.2;
 
 // The boss may drop a gift pack. It shines for a while and flies to the button that sells it.
 void showGiftPack(Catch& caught, double delay) {
-  static constexpr Vec2 kStartPosition{440, 200}, kOfferButtonPosition{50, 366};
+  static constexpr Vec2 kStartPosition{250, 540};  // away from the items and the player's plate
+  static constexpr Vec2 kOfferButtonPosition{50, 366};
   Node& coinsLayer = caught.coinsLayer();
   coinsLayer.performWithDelay(
       [&coinsLayer] {
@@ -67,11 +68,12 @@ void showDroppedItems(const Catch& caught, double rewardPanelDelay) {
   if (items.empty()) return;
   const bool isOwn = caught.seat.isSelf;
   const double firstDelay = std::max(rewardPanelDelay + 0.8, kFallSeconds);
-  const float itemDistance = std::min(isOwn ? 200.f : 120.f, kMaxRowWidth / float(items.size()));
+  const float itemDistance = std::min(isOwn ? 150.f : 120.f, kMaxRowWidth / float(items.size()));
+  constexpr int kZOrder = 7;  // over the plate of the player's gun
   Node& row =
       caught.coinsLayer().addChild(make<GoodsRow>(items, itemOffsetsX(items.size(), itemDistance),
                                                   firstDelay, kItemIntervalSeconds),
-                                   6);
+                                   kZOrder);
   row.setPosition(isOwn
                       ? Vec2{640, 200 + caught.room.fieldView.visibleArea().y}
                       : caught.room.fieldView.inFrontOf(caught.seat.seatNumber, kDistanceFromGun));

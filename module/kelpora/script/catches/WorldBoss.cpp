@@ -16,12 +16,14 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
-WorldBoss::WorldBoss(Room& room) : room_(room) {
-  // The boss may have left while the program was in the background.
-  room.cleared.connect(this, [this] {
+WorldBoss::WorldBoss(Room& room) : hunt(room.roomData.worldBossHunt), room_(room) {
+  // The boss may have left while the program was in the background or had no connection.
+  const auto endHuntIfOver = [this] {
     hideLife();
-    if (huntEndsAt_ && VQTimeUtil::getCurrentServerTime() >= huntEndsAt_) isHuntActive = false;
-  });
+    if (hunt.endsAt && VQTimeUtil::getCurrentServerTime() >= hunt.endsAt) hunt = {};
+  };
+  endHuntIfOver();
+  room.cleared.connect(this, endHuntIfOver);
 }
 
 Fish* WorldBoss::findBoss(const Value& message) const {
@@ -30,14 +32,14 @@ Fish* WorldBoss::findBoss(const Value& message) const {
 
 void WorldBoss::updateHuntEndTime(const Value& message) {
   if (message.has("residueTime"))
-    huntEndsAt_ = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
+    hunt.endsAt = VQTimeUtil::getCurrentServerTime() + message["residueTime"].toInt();
 }
 
 // --- Life ---
 
 void WorldBoss::showLife(const Value& message) {
-  const Fish* boss = this->findBoss(message);
-  if (!boss) return hideLife();
+  const Fish* boss = findBoss(message);
+  if (!boss || lifePercent_ < 0) return hideLife();
   if (!lifeBar_) {
     lifeBar_ = &addChild(loadLayout("kelpora/res/worldBoss/Life.csb"));
     lifeBar_->setPosition(640, room_.fieldView.visibleHeight() - 190);
@@ -46,7 +48,7 @@ void WorldBoss::showLife(const Value& message) {
     constexpr double kCheckSeconds = 0.5;
     lifeBar_->schedule(
         [this, message] {
-          if (!this->findBoss(message)) hideLife();  // it has swum away
+          if (!findBoss(message)) hideLife();  // it has swum away
         },
         kCheckSeconds);
   }
@@ -65,11 +67,10 @@ void WorldBoss::hideLife() {
 // The life is shown after the banner of the boss.
 void WorldBoss::handleArrival(const Value& message) {
   constexpr double kBannerSeconds = 4;
-  if (!isHuntActive) return;
+  if (!hunt.isActive) return;
   updateHuntEndTime(message);
   hideLife();
-  if (!message.has("hpProgress")) return;
-  lifePercent_ = message["hpProgress"].toInt();
+  lifePercent_ = message["hpProgress"].toInt(-1);
   showLife(message);
   if (!lifeBar_ || message["aiTime"].toInt()) return;  // it was here before: no banner
   lifeBar_->setVisible(false);
@@ -77,17 +78,18 @@ void WorldBoss::handleArrival(const Value& message) {
 }
 
 void WorldBoss::handleLifeChange(const Value& message) {
-  if (!isHuntActive) return;
+  if (!hunt.isActive) return;
   updateHuntEndTime(message);
   const int64_t previousPercent = lifePercent_;
   if (message.has("hpProgress")) lifePercent_ = message["hpProgress"].toInt();
   showLife(message);
   if (lifeBar_ && lifePercent_ != previousPercent) showEffect("lifeFlash", *lifeBar_, {});
-  Fish* boss = this->findBoss(message);
+  Fish* boss = findBoss(message);
   if (boss && message["aiTime"].toInt())
     boss->adjustSwumSeconds(secondsFromMillis(message["aiTime"]));
   constexpr std::string_view kWeakEffectNodeName = "Weak";
-  if (boss && lifePercent_ <= 1 && !boss->findChild(kWeakEffectNodeName))
+  const bool isWeak = lifePercent_ == 0 || lifePercent_ == 1;
+  if (boss && isWeak && !boss->findChild(kWeakEffectNodeName))
     showEffect("bossWeak", *boss, {100, 50}).setName(kWeakEffectNodeName);
 }
 
@@ -106,7 +108,7 @@ void WorldBoss::handleHit(SeatRecord& seat, const Value& message) {
   const int markType = int(message["scaleType"].toInt());
   const int64_t coins = message["scaleGold"].toInt();
   Coins& coinsLayer = *room_.part<Coins>();
-  Fish* boss = this->findBoss(message);
+  Fish* boss = findBoss(message);
   if (coins > 0) showHitMark(seat.seatNumber, markType, coins);
   if (boss && coins > 0)
     coinsLayer.burst(boss->aimPoint(), seat.seatNumber, seat.purse().holdBack(coins),
@@ -143,8 +145,7 @@ void WorldBoss::handleKill(const Value& message) {
 }
 
 void WorldBoss::endHunt() {
-  isHuntActive = false;
-  huntEndsAt_ = 0;
+  hunt = {};
   hideLife();
   FishField& field = *room_.part<FishField>();
   std::vector<int64_t> bossIds;
@@ -179,7 +180,7 @@ const bool areHandlersAdded = Room::addHandlers({
     {"kvor_create_world_boss_fish",
      [](Room& room, const Value& message) {
        WorldBoss& worldBoss = *room.part<WorldBoss>();
-       if (!worldBoss.isHuntActive) return;
+       if (!worldBoss.hunt.isActive) return;
        addWorldBoss(room, message);
        worldBoss.handleArrival(message);
      }},
@@ -187,14 +188,14 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, const Value& message) {
        WorldBoss& worldBoss = *room.part<WorldBoss>();
        worldBoss.updateHuntEndTime(message);
-       if (message.has("first") && room.zone.hasWorldBoss) worldBoss.isHuntActive = true;
+       if (message.has("first") && room.zone.hasWorldBoss) worldBoss.hunt.isActive = true;
      }},
     {"kvor_world_boss_fish_hp", handleWith<&WorldBoss::handleLifeChange>},
     {"kvor_world_boss_hp_discolor",
      [](Room& room, const Value& message) {
        WorldBoss& worldBoss = *room.part<WorldBoss>();
        worldBoss.handleLifeChange(message);
-       if (worldBoss.isHuntActive) worldBoss.showFlames();
+       if (worldBoss.hunt.isActive) worldBoss.showFlames();
      }},
     {"kvor_world_boss_scale",
      [](Room& room, SeatRecord& seat, const Value& message) {

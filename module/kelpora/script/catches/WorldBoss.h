@@ -10,7 +10,7 @@ class WorldBoss : public Node {
  public:
   explicit WorldBoss(Room& room);
 
-  bool isHuntActive = false;  // the hunt is on, and this zone takes part
+  RoomData::WorldBossHunt& hunt;
 
   void updateHuntEndTime(const Value& message);
   void handleArrival(const Value& message);  // it has arrived, or was here before the player
@@ -29,6 +29,5 @@ class WorldBoss : public Node {
 
   Room& room_;
   Node* lifeBar_ = nullptr;
-  int64_t lifePercent_ = -1;
-  int64_t huntEndsAt_ = 0;  // server time in ms; 0 if unknown
+  int64_t lifePercent_ = -1;  // -1 if unknown
 };

@@ -10,6 +10,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
 
 namespace {
@@ -42,6 +43,13 @@ double startTimeOf(const FishRecord& record, const RoomClock& clock) {
   return wasStopped ? clock.now() - swumSeconds : startsAt;
 }
 
+void warnIfOnOtherClock(double secondsToStart) {
+  static bool hasWarned = false;
+  if (secondsToStart < kSecondsPerHour || std::exchange(hasWarned, true)) return;
+  logWarn("a fish starts in %.0f hours: activedTime must be on the same clock as curStep",
+          secondsToStart / kSecondsPerHour);
+}
+
 void addFish(Room& room, const FishRecord& record, NewFish newFish) {
   const int kindId = int(record["kindId"].toInt());
   newFish.kind = tables().fish.getRecordById(kindId, newFish.type);
@@ -52,11 +60,14 @@ void addFish(Room& room, const FishRecord& record, NewFish newFish) {
   newFish.path = &tables().fishPaths.getPath(pathId);
   newFish.pathOffset = serverPointOf(record) - newFish.path->startPosition();
   newFish.startsAt = startTimeOf(record, room.clock) + newFish.kind->startDelay;
+  warnIfOnOtherClock(newFish.startsAt - room.clock.now());
   if (room.part<FishField>()->isKnown(newFish)) return;
   newFish.waitsForThaw = record["freeze"].toBool() && !record["aiTime"].toInt();
   newFish.prizeItemId = int(record["sectype"].toInt());
   newFish.coinCounterValue = record["monkeyCoin"].toInt();
   newFish.multiplier = newFish.type == FishType::EFT_Bubble ? record["scoreValue"].toInt() : 0;
+  // The alarm also sounds for a boss that was here before the player. Such a boss has no banner.
+  if (newFish.kind->hasAlarm && !newFish.isSummoned) sounds().playEffect("BigBossTip");
   // The banner of a boss appears before it starts, that of another fish when it starts.
   const bool isBannerShownAtStart = newFish.kind->arrival.style == FishArrival::Style::strip ||
                                     newFish.type == FishType::EFT_FlamingPhoenix;

@@ -1,14 +1,18 @@
-// Shows an arriving player which gun is his. The arrow disappears when he shoots or uses a prop,
-// because the name of the prop appears in the same place. If he has played before, it disappears
-// after a moment.
+// Shows an arriving player which gun is his. The arrow disappears when he shoots, or opens the menu
+// of his gun or the energy skills. It also disappears when he uses a prop or unlocks a cannon
+// level, and it isn't shown during a bounty, because texts about these appear in the same place. If
+// he has played before, it disappears after a moment.
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/weapons/EnergySkills.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 
 namespace {
@@ -21,10 +25,14 @@ class OwnSeat : public Node {
         data().player.count(Grow::KVOR_PLAYER_LV) >= kGuideEndLevel)
       KelporaUserDefault::isFirstShotGuideDone.set(data().player.getPlayerId(), true);
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
-      if (player.isSelf && !std::exchange(hasShownArrow_, true)) showArrow(player.seatNumber);
+      if (player.isSelf && !std::exchange(hasShownArrow_, true) &&
+          !room_.roomData.bounty->isRunning())
+        showArrow(player.seatNumber);
     });
     room.part<Trigger>()->touched.connect(this, [this] { handleTouch(); });
     room.part<HeldWeapons>()->changed.connect(this, [this] { removeAllChildren(); });
+    room.part<GunMenu>()->opened.connect(this, [this] { removeAllChildren(); });
+    room.part<EnergySkills>()->opened.connect(this, [this] { removeAllChildren(); });
     room.playerLeft.connect(this, [this](int) {
       if (!room_.ownSeat()) removeAllChildren();
     });
@@ -65,6 +73,11 @@ void hideArrow(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
 const bool areHandlersAdded =
-    Room::addHandlers({{"kvor_user_prop", hideArrow}, {"kvor_user_prop_summon", hideArrow}});
+    Room::addHandlers({{"kvor_user_prop", hideArrow},
+                       {"kvor_user_prop_summon", hideArrow},
+                       {"fish_cannon_upgrade", hideArrow},
+                       {"kvor_create_time_task", [](Room& room, const Value&) {
+                          room.part<OwnSeat>()->removeAllChildren();
+                        }}});
 
 }  // namespace

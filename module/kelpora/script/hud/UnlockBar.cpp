@@ -11,11 +11,13 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/guides/IsCovered.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/room/HudButtons.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/wins/Plates.h"
 #include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/DoubleTap.h"
@@ -75,6 +77,7 @@ class UnlockBar : public PartsNode {
     part<LoadingBar>("Bar_count")
         .setPercent(plan.cost ? 100.f * float(plan.ownedAmount) / float(plan.cost) : 0);
     setText("Text_gold", canPay ? "送" + amountText(plan.nextLevel.rewardGold) : "");
+    setShown("Image_glow", canPay);
     setShown("Image_ring", canPay && !isOpen_);
     if (plan.payment != UnlockPlan::ByItems) stopCountdown();
   }
@@ -100,11 +103,13 @@ class UnlockBar : public PartsNode {
     refresh();
   }
 
-  // The bar closes after `staySeconds`, unless the player can unlock the level now.
+  // The bar closes after `staySeconds`, unless the player can unlock the level now. If he can pay
+  // and it was open, it stays longer.
   void openBar(double staySeconds) {
+    const UnlockPlan plan = nextUnlock();
+    if (isOpen_ && plan.canPayWithoutDiamonds()) staySeconds = kLongStaySeconds;
     setOpen(true);
     stopActionByTag(kCloseTag);
-    const UnlockPlan plan = nextUnlock();
     if (plan.canPayWithoutDiamonds() && !isLevelAtRoomLimit()) {
       if (unlockedCannonLevel() <= kMaxGuidedCannonLevel) {
         if (!KelporaUserDefault::isUnlockGuideDone.get(data().player.getPlayerId()))
@@ -152,7 +157,9 @@ class UnlockBar : public PartsNode {
     runAction(repeatForever(sequence(wait(1), call([this] { countDown(); }))), kCountdownTag);
   }
   void countDown() {
-    if (isGuideVisible()) return;  // the player couldn't stop the countdown now
+    // Otherwise the player couldn't stop the countdown, or wouldn't see what he gets.
+    if (isGuideVisible() || isCovered(room_) || isPlateShown(room_, room_.roomData.ownSeatNumber))
+      return;
     if (--secondsLeft_ >= 0) return showSecondsLeft();
     stopCountdown();
     if (nextUnlock().payment == UnlockPlan::ByItems && !isLevelAtRoomLimit()) requestUnlock();

@@ -6,7 +6,6 @@
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/guides/IsCovered.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
@@ -75,12 +74,18 @@ void handleUnlock(Room& room, SeatRecord& seat, const Value& message) {
   giftItems.size()
       ? room.part<WinAnimations>()->showCannonGift({room, seat, giftItems}, offerZone, openTray)
       : offerZone();
-  // Levels that open a window.
+  // Levels that open a window, after the rewards have flown to the player.
   constexpr int kNewPlayerWindowLevel = 25, kFirstPaymentWindowLevel = 40;
-  if (level == kNewPlayerWindowLevel)
-    runWhenUncovered(room, [] { hall().open("showNewerTopicView"); });
-  if (level == kFirstPaymentWindowLevel)
-    runWhenUncovered(room, [] { hall().open("showPayFirst"); });
+  constexpr double kRewardSeconds = 3.2;
+  const char* windowName = level == kNewPlayerWindowLevel      ? "showNewerTopicView"
+                           : level == kFirstPaymentWindowLevel ? "showPayFirst"
+                                                               : nullptr;
+  if (windowName)
+    room.performWithDelay(
+        [&room, windowName] {
+          room.waitingWindows.push_back([windowName] { hall().open(windowName); });
+        },
+        kRewardSeconds);
 }
 
 const bool areHandlersAdded = Room::addHandlers({{"fish_cannon_upgrade", handleUnlock}});

@@ -42,6 +42,10 @@ class FreeGold : public PartsNode {
     data().player.changed.connect(this, [this](int growId) {
       if (growId == PlayerStore::kPlayerRecord) refresh();
     });
+    scheduleUpdate([this, wasRowOpen = false](double) mutable {  // the row also closes by itself
+      const bool isRowOpen = part("row").isVisible();
+      if (std::exchange(wasRowOpen, isRowOpen) != isRowOpen) refresh();
+    });
     if (data().switches.isOn("btnSeaTask")) cmd("sea_task_info");
   }
 
@@ -88,9 +92,12 @@ class FreeGold : public PartsNode {
         onlineReward()["curProgress"].toInt() ? onlineReward()["endTime"].toInt() : 0;
     const bool isClaimable = endTime && endTime <= VQTimeUtil::getCurrentServerTime();
     Node& button = part("Panel_freegold");
-    showTimeLeft(button, isClaimable ? 0 : endTime, [this] { refresh(); }, false);
+    // In the open row, an icon shows the time.
+    const bool showsTime = !isClaimable && !part("row").isVisible();
+    showTimeLeft(button, showsTime ? endTime : 0, [this] { refresh(); }, false);
     const auto rowButtons = buttons();
     setRedDot(button, isClaimable || std::ranges::any_of(rowButtons, &HudButton::hasRedDot));
+    button.getParent()->setVisible(onlineReward()["curProgress"].toInt() || !rowButtons.empty());
   }
 
   Room& room_;

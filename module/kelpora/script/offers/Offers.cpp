@@ -53,7 +53,7 @@ Offers::Offers(Room& room) : room_(room), giftButtons_(*room.roomData.offerButto
                                  .open = togglePackRow});
   }
   data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
-  data().player.changed.connect(this, [this](int growId) {  // 0 for the player record
+  data().player.changed.connect(this, [this](int growId) {
     if (growId == PlayerStore::kPlayerRecord || growId == Grow::KVOR_GUN_LV) refresh();
   });
   refresh();
@@ -74,15 +74,28 @@ void Offers::removeOffer(const char* popupKey) {
   if (ViewBase* openedPopup = findPopup(popupKey)) openedPopup->removeSelf();
 }
 
-HudButton Offers::buttonOf(const OfferButton& offer) const {
+void Offers::openWhenUncovered(const char* popupKey) {
+  // The server may send an offer again while its popup is open or waiting.
+  if (findPopup(popupKey) || !waitingPopupKeys_.insert(popupKey).second) return;
+  room_.waitingWindows.push_back([this, popupKey] {
+    if (!waitingPopupKeys_.erase(popupKey)) return;  // the player has opened it with its button
+    if (const Value& record = giftButtons_.packRecords[popupKey]) showPopup(popupKey, record);
+  });
+}
+
+HudButton Offers::buttonOf(const OfferButton& offer) {
   return {.name = offer.funcType,
           .picture = offer.btnImage,
           .text = offer.name,
-          .open = [this, offer] { openOffer(*this, offer, giftButtons_.packRecords); },
+          .open =
+              [this, offer] {
+                waitingPopupKeys_.erase(offer.popupKey);
+                openOffer(*this, offer, giftButtons_.packRecords);
+              },
           .feature = offer.stateKey};
 }
 
-std::vector<HudButton> Offers::eventButtons() const {
+std::vector<HudButton> Offers::eventButtons() {
   std::vector<HudButton> buttons;
   for (const OfferButton& event : giftButtons_.eventButtons()) buttons.push_back(buttonOf(event));
   return buttons;
@@ -155,7 +168,7 @@ void handleLimitedGift(Room& room, const Value& message) {
     return;
   }
   offersPart.setOffer(kPopupKey, message);
-  if (opensPopup) showPopup(kPopupKey, message);
+  if (opensPopup) offersPart.openWhenUncovered(kPopupKey);
 }
 
 const bool areHandlersAdded = Room::addHandlers({
@@ -174,7 +187,7 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, const Value& message) {
        room.part<Offers>()->setEndTime(GoodsGroup::LuckyGift, message["endTime"].toInt());
        room.part<Offers>()->setOffer("luckgifts", message);
-       if (message["popWindow"].toBool()) showPopup("luckgifts", message);
+       if (message["popWindow"].toBool()) room.part<Offers>()->openWhenUncovered("luckgifts");
      }},
     {"fish_power_gift_close",
      [](Room& room, const Value&) {

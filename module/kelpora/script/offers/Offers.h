@@ -3,6 +3,8 @@
 // offers of the server, by the popups that sell them.
 #pragma once
 
+#include <set>
+
 #include "module/kelpora/script/room/HudButtons.h"
 #include "module/public/script/mvc/ViewBase.h"
 
@@ -17,12 +19,14 @@ class Offers : public PartsNode {
   void setEndTime(int goodsGroup, int64_t endTime);
   void setOffer(const char* popupKey, const Value& record);  // and updates an open popup
   void removeOffer(const char* popupKey);                    // also closes the popup
-  std::vector<HudButton> eventButtons() const;  // without the one that has a separate button
+  // Opens the popup as soon as nothing covers the room, unless the offer has ended by then.
+  void openWhenUncovered(const char* popupKey);
+  std::vector<HudButton> eventButtons();  // without the one that has a separate button
   Signal<> changed;
 
  private:
   void refresh();
-  HudButton buttonOf(const OfferButton& offer) const;
+  HudButton buttonOf(const OfferButton& offer);
   void showOfferTimeLeft(Node& button, const OfferButton& offer, bool withHours = true);
   void showPromotedOffers();
   void fillPackRow();
@@ -30,6 +34,7 @@ class Offers : public PartsNode {
   Room& room_;
   KelporaGiftBtnDatas& giftButtons_;
   std::string shownPromotedContent_;  // the content of the separate buttons
+  std::set<std::string> waitingPopupKeys_;
 };
 
 // A popup that sells an offer. `record` is what the server has sent about it.

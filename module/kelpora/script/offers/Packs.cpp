@@ -54,6 +54,8 @@ class PackView : public OfferPopup {
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       setBuyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
+    else
+      closeOnMaskTap();  // it is only a preview of a free gift
     showOfferCountdown(part<Label>("Text_time"), pack.endsAt, TimeStyle::ShortClock, [this] {
       if (kind_.closesWhenExpired) removeSelf();
     });

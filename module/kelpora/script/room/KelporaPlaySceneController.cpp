@@ -6,6 +6,7 @@
 #include "engine/scene/RasterizeAhead.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -15,7 +16,6 @@
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/KelporaRoundWaitView.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/sdk/pb/Cmd.h"
@@ -117,7 +117,7 @@ void KelporaPlaySceneController::onRoomEntered(bool isReconnected) {
   if (!isReconnected) return;
   renewPlayView();
   closeAllPopup();
-  showAddedGold();  // by the new login
+  hall().open("showPrivilegeGold");  // the new login may have added gold
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_PLAY, KelporaPlaySceneController);

@@ -49,6 +49,10 @@ struct RoomData : GameData {
     int status = 0;
     int64_t claimableAt = 0;  // s
   } freeAutoFire;
+  struct WorldBossHunt {    // see WorldBoss
+    bool isActive = false;  // the hunt is on, and this zone takes part
+    int64_t endsAt = 0;     // server time in ms; 0 if unknown
+  } worldBossHunt;
 
   const std::shared_ptr<SkillEnergy> skillEnergy;
   const std::shared_ptr<Bounty> bounty;

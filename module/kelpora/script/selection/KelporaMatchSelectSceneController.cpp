@@ -16,8 +16,8 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/room/ZoneEntry.h"
+#include "module/kelpora/script/selection/Greeting.h"
 #include "module/kelpora/script/selection/PatternSelectView.h"
-#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Items.h"
@@ -129,6 +129,13 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
     hall().removeView("PersonalView");
     currentPage_ == SelectionPage::Home ? transferView(SelectionPage::SpecialZones)
                                         : showDragonHalls(*getScene());
+  } else if (message.name == "jinPaiGui") {  // the player has tapped an advert for this zone
+    constexpr int kZoneId = Zone::Monkey;
+    hall().removeView("ActivityView");
+    if (data().fishRooms.checkCanGoToZhiDingRoom(kZoneId).canEnter)
+      return enterZone(*getScene(), kZoneId);
+    transferView(SelectionPage::Classical);
+    showPopup("popupintroduce", kZoneId);  // it says what the player needs
   } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {
     // Sent after a reconnect. In spite of its name, it isn't about conches.
     showVipNews();

@@ -45,7 +45,8 @@ struct FishIntroduceView : ViewBase {
     setText("Text_desc", zone.desc);
     const FishKind* boss = tables().fish.getRecordById(zone.bossFishId);
     if (boss) {
-      const std::string score = scoreText(*boss);
+      const bool paysConches = boss->conchRange[1] > 0;  // then its value isn't a score
+      const std::string score = paysConches ? "" : scoreText(*boss);
       showFish(part("Node_boss"), boss->id, {330, 200});
       setText("Text_name", boss->chinesename);
       setText("Text_score", score.empty() ? "" : "分数：" + score);

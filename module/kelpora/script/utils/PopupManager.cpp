@@ -3,6 +3,7 @@
 #include <map>
 #include <ranges>
 
+#include "engine/scene/Director.h"
 #include "module/game/GameApp.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/scenestack/SceneBase.h"
@@ -70,6 +71,16 @@ void closeAllPopup() {
         findPopup(node->getName())->removeSelf();
       return;
     }
+}
+
+bool isUnderWindow(const Node& node) {
+  bool isAboveNode = false;
+  for (const auto& layer : director().getRunningScene()->getChildren()) {
+    if (isAboveNode && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get()))
+      return true;
+    if (&node == layer.get() || node.isDescendantOf(*layer)) isAboveNode = true;
+  }
+  return false;
 }
 
 bool addPopup(std::string_view key, MakePopup makePopup, PopupKind kind) {

@@ -48,6 +48,9 @@ T* getPopup(std::string_view key) {
 // game: from another app, or after a lost connection.
 void closeAllPopup();
 
+// True if any window was opened over the node, also one of the lobby.
+bool isUnderWindow(const Node& node);
+
 // --- Registration ---
 using MakePopup = std::function<Ref<ViewBase>()>;
 bool addPopup(std::string_view key, MakePopup makePopup, PopupKind kind = PopupKind::Usual);

@@ -26,6 +26,7 @@
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/EnergyAnimations.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
+#include "module/kelpora/script/weapons/Tray.h"
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
@@ -65,6 +66,7 @@ int64_t maxUnlockedCannonLevel() { return data().player.count(Grow::KELPORA_GROW
 
 EnergySkills::EnergySkills(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
+  part("Text_guide").runAction(repeatForever(sequence(fadeTo(0.5, 102), fadeTo(0.5, 255))));
   click("Button_energy", SoundCue::Open, ignoreDoubleTap([this] { togglePanelOrStopAiming(); }));
   click("Button_skills", SoundCue::Open, [] { showPopup("cannonskill"); });
   room.part<Trigger>()->touched.connect(this, [this] { setOpen(false); });
@@ -134,7 +136,7 @@ void EnergySkills::fillSlots() {
         const bool isSkillReady = slot["ready"].toBool();
         const Cooldown& cooldown = cooldowns_[skill->id];
         row.setPicture("Image_skill", isSkillReady ? skill->icon : skill->greyIcon);
-        row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗", 100);
+        row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗", 92);
         auto& cooldownRing = row.part<RadialProgress>("Radial_rest");
         cooldownRing.setPercent(
             float(std::max(cooldown.secondsLeft / cooldown.totalSeconds, 0.) * 100));
@@ -156,7 +158,11 @@ void EnergySkills::setOpen(bool isOpen) {
   if (isOpen == isOpen_ || panel.actionCount()) return;
   isOpen_ = isOpen;
   shownSlots_ = {};
-  if (isOpen) fillSlots();
+  if (isOpen) {
+    fillSlots();
+    if (Tray* tray = room_.part<Tray>()) tray->setOpen(false);  // it would cover the panel
+    opened();
+  }
   panel.runAction(moveTo(0.2, {isOpen ? 220 : closedPanelX(isSeatOnLeft_), panel.getPositionY()}));
 }
 

@@ -17,6 +17,8 @@ class EnergySkills : public PartsNode {
   void handleUsedSkill(SeatRecord& seat, const Value& message);
   // Strikes these fish, one after the other.
   void showLightning(const SeatRecord& seat, const Value& fishIds);
+  void setOpen(bool isOpen);  // the panel
+  Signal<> opened;
 
  private:
   struct Cooldown {
@@ -26,7 +28,6 @@ class EnergySkills : public PartsNode {
   void refresh();
   void fillSlots();
   void togglePanelOrStopAiming();
-  void setOpen(bool isOpen);
   bool isReady(const EnergySkill& skill);
   void select(const EnergySkill& skill);
   bool useSkill(const EnergySkill& skill, Vec2 point);

@@ -14,6 +14,7 @@ struct PopupNoFreeSkillWarning : ViewBase {
   void onCreate() override {
     closeOnMaskTap();
     closeBy("Button_cancel");
+    click("Text_never", SoundCue::None, [this] { part<CheckBox>("CheckBox_never").click(); });
     // The check box is used only if the player confirms.
     click("Button_confirm", [this] {
       KelporaUserDefault::asksBeforeDiamondPayment.set(

@@ -16,6 +16,7 @@
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/wins/Plates.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -129,9 +130,11 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 void showTotalWin(const Catch& caught) {
   const int64_t totalCoins = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || totalCoins <= 0) return;
-  Node& plate = showEffect("superGains", caught.coinsLayer(), FieldView::kMiddle);
-  effectPart(plate, "amount").runAction(countTo(2, 0, totalCoins));
-  plate.keepUntilRemoved(caught.seat.purse().holdBack(totalCoins - caught.wonCoins));
+  Node* plate = caught.room.part<WinAnimations>()->showInMiddle(WinAnimations::Importance::BigWin,
+                                                                "superGains");
+  if (!plate) return;
+  effectPart(*plate, "amount").runAction(countTo(2, 0, totalCoins));
+  plate->keepUntilRemoved(caught.seat.purse().holdBack(totalCoins - caught.wonCoins));
 }
 
 void endWeapon(Catch& caught) {

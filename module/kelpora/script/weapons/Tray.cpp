@@ -16,9 +16,11 @@
 #include "module/kelpora/script/room/HudButtons.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/weapons/EnergySkills.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -67,7 +69,7 @@ Tray::Tray(Room& room) : room_(room) {
   size_t slotNumber = 0;
   for (const Slot& slot : slots()) addSlot(slot, ++slotNumber);
   part("slots").setVisible(false);
-  click("Button_shell", SoundCue::Open, [this] { setOpen(!isOpen_); });
+  click("Button_shell", SoundCue::Open, ignoreDoubleTap([this] { setOpen(!isOpen_); }));
   click("Button_cancel", SoundCue::Open, [this] { room_.part<HeldWeapons>()->stopAiming(); });
 
   room.part<HeldWeapons>()->changed.connect(this, [this] { updateCancelButton(); });
@@ -118,7 +120,10 @@ void Tray::setOpen(bool isOpen) {
   stopAllActions();
   openedByItself_ = false;
   setIgnoresTouches(false);
-  if (isOpen) room_.part<GunMenu>()->close();
+  if (isOpen) {
+    room_.part<GunMenu>()->close();
+    room_.part<EnergySkills>()->setOpen(false);
+  }
   part("slots").setVisible(true);
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const bool isSuperWeapon = slots()[i].kind == Slot::SuperWeapon;

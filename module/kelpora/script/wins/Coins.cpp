@@ -180,10 +180,8 @@ std::vector<Rect> Coins::areasToAvoid(const WinLabel& movedLabel) {
   for (const auto& node : nodes)
     if (node->isVisibleWithParents())
       areas.push_back(worldToLocal.apply(node->getCascadeBoundingBox()));
-  if (const Node* bigWinPlate = room_.part<WinAnimations>()->findChild(kPlateNodeName))
-    areas.push_back(plateArea(*bigWinPlate, 300));
-  if (const Node* rewardPanel = room_.part<WinAnimations>()->findChild(kRewardPanelNodeName))
-    areas.push_back(plateArea(*rewardPanel, 360));
+  if (const Node* middleEffect = room_.part<WinAnimations>()->middleEffect())
+    areas.push_back(plateArea(*middleEffect, 360));
   for (const auto& child : getChildren())
     if (child.get() == &movedLabel)
       continue;
@@ -211,7 +209,7 @@ void Coins::dropItems(Vec2 from, int seatNumber, const Value& items, double dela
   if (items.empty()) return;
   const float firstX = -kItemDistance * float(items.size() - 1) / 2;
   const Vec2 middle = room_.fieldView.keepInside(from, 60 - firstX);
-  if (!room_.zone.dropsCoins) delay = 0.1;
+  if (!room_.zone.dropsCoins) delay = 0.1;  // there are no coins to wait for
   for (size_t i = 0; i < items.size(); ++i)
     dropItem(middle + itemOffset(firstX + kItemDistance * float(i), i), seatNumber, items[i], delay,
              target);
@@ -243,31 +241,36 @@ void Coins::dropRow(Vec2 middle, const std::vector<float>& offsetsX, int seatNum
 void Coins::dropItem(Vec2 from, int seatNumber, const Value& item, double delay, ItemTarget target,
                      Ownership ownership) {
   SeatRecord* winner = room_.seat(seatNumber);
-  const int growId = int(item["growId"].toInt());
   if (!winner) return;
-  const RoomItem* roomItem = tables().items.getRecordById(growId);
-  const bool isSentSeparately = roomItem && roomItem->isTotalSentSeparately && !target.x;
+  const int growId = int(item["growId"].toInt());
+  const int64_t amount = item["value"].toInt();
+  const RoomItem* tableItem = tables().items.getRecordById(growId);
+  // Skins, for example, are only in the lobby's table.
+  const RoomItem roomItem =
+      tableItem ? *tableItem : RoomItem{.id = growId, .name = itemName(growId)};
+  // Without a target it is a normal catch.
+  const bool isSentSeparately = roomItem.isTotalSentSeparately && !target.x;
   HeldBackWin heldBackItem;
   if (ownership == Ownership::New && !isSentSeparately)
-    heldBackItem = winner->addWonItem(growId, item["value"].toInt());
+    heldBackItem = winner->addWonItem(growId, amount);
   // A player who wins a skin for a limited time will want to equip it.
   const CsvData& csv = data().csv;
   if (winner->isSelf && csv.checkItemIsTimeProp(growId) && csv.checkItemIsCannon(growId) &&
       growId != winner->skinId)
-    performWithDelay([] { showPopup("skin"); }, kWardrobeDelay);
-  if (roomItem && roomItem->redDotModule && winner->isSelf)
-    cmd("query_module_red_info", {{"module", roomItem->redDotModule}});
-  if (!roomItem || (roomItem->isVisibleToWinnerOnly && !winner->isSelf)) return;
-  const float targetX = target.x && roomItem->alwaysFliesToGun ? 0
-                        : target.x                             ? target.x
-                                                               : roomItem->targetX;
+    performWithDelay([this] { room_.waitingWindows.push_back([] { showPopup("skin"); }); },
+                     kWardrobeDelay);
+  if (roomItem.redDotModule && winner->isSelf)
+    cmd("query_module_red_info", {{"module", roomItem.redDotModule}});
+  if (roomItem.name.empty() || (roomItem.isVisibleToWinnerOnly && !winner->isSelf)) return;
+  const float targetX = target.x && roomItem.alwaysFliesToGun ? 0
+                        : target.x                            ? target.x
+                                                              : roomItem.targetX;
   const Vec2 to = winner->isSelf && targetX
                       ? Vec2{targetX, room_.fieldView.visibleArea().top() - target.distanceFromTop}
                       : walletPosition(seatNumber);
-  addChild(make<FallingItem>(*roomItem, item["value"].toInt(), winner->isSelf, to - from,
-                             std::move(heldBackItem), delay))
+  addChild(make<FallingItem>(roomItem, amount, winner->isSelf, to - from, std::move(heldBackItem),
+                             delay))
       .setPosition(from);
   if (winner->isSelf)
-    addLabel(make<WinLabel>(roomItem->name + itemAmountText(growId, item["value"].toInt())),
-             from - kNameDistance, delay);
+    addLabel(make<WinLabel>(itemText(growId, amount)), from - kNameDistance, delay);
 }

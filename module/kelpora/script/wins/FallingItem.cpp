@@ -39,7 +39,7 @@ Ref<Action> fallTo(double delay, Vec2 goalOffset) {
 FallingItem::FallingItem(const RoomItem& item, int64_t amount, bool isOwn, Vec2 goalOffset,
                          HeldBackWin heldBackItem, double delay)
     : heldBackItem_(std::move(heldBackItem)) {
-  performWithDelay([=, this, &item] { start(item, amount, isOwn, goalOffset); }, delay);
+  performWithDelay([=, this] { start(item, amount, isOwn, goalOffset); }, delay);
 }
 
 void FallingItem::start(const RoomItem& item, int64_t amount, bool isOwn, Vec2 goalOffset) {

@@ -3,6 +3,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/node/Actions.h"
 #include "module/kelpora/script/utils/Effects.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/wins/GoodsRow.h"
 
 namespace {
@@ -13,11 +14,20 @@ constexpr float kItemsY = -130;  // relative to the middle
 
 }  // namespace
 
-LevelUp::LevelUp(Winnings winnings, int level) : winnings_(std::move(winnings)) {
+LevelUp::LevelUp(Winnings winnings, int newLevel)
+    : level(newLevel), winnings_(std::move(winnings)) {
+  scheduleUpdate([this](double) {
+    const bool isStarted = !getChildren().empty(),
+               canRun = getParent()->getChildren().size() == 1 && !isUnderWindow(*this);
+    if (isStarted != canRun) canRun ? start() : stop();
+  });
+}
+
+void LevelUp::start() {
   addChild(loadLayout("kelpora/res/shows/Dark.csb"));
   part("Panel_dark").runAction(fadeTo(0.5, 150));
   performWithDelay(
-      [this, level] {
+      [this] {
         setEffectText(showEffect("levelUp", *this, {0, 50}), "level", std::to_string(level));
       },
       kTitleDelay);
@@ -27,6 +37,11 @@ LevelUp::LevelUp(Winnings winnings, int level) : winnings_(std::move(winnings)) 
       .setPosition(0, kItemsY);
   performWithDelay([this] { click("Panel_dark", [this] { close(); }); }, kTapDelay);
   performWithDelay([this] { close(); }, kCloseDelay);
+}
+
+void LevelUp::stop() {
+  stopAllActions();
+  removeAllChildren();
 }
 
 void LevelUp::close() {

@@ -1,5 +1,6 @@
 // The animation for a new player level. The room gets darker, and the rewards are shown until the
-// player taps or some seconds have passed.
+// player taps or some seconds have passed. It waits until its parent has no other children and no
+// window covers it. If either happens later, it starts again after that.
 #pragma once
 
 #include "module/kelpora/script/wins/Winnings.h"
@@ -7,10 +8,15 @@
 
 class LevelUp : public PartsNode {
  public:
-  LevelUp(Winnings winnings, int level);
+  LevelUp(Winnings winnings, int newLevel);
 
   void close();  // the items fly to their counters
 
+  int level;  // can rise while the animation waits
+
  private:
+  void start();
+  void stop();
+
   Winnings winnings_;
 };

@@ -8,6 +8,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/Numbers.h"
 #include "module/kelpora/script/wins/Coins.h"
@@ -16,6 +17,8 @@
 #include "module/public/script/utils/Random.h"
 
 namespace {
+
+using Importance = WinAnimations::Importance;
 
 constexpr float kDistanceFromGun = 240, kPlateRadius = 140;
 constexpr float kPortraitSize = 130, kMaxAmountWidth = 196;  // points
@@ -76,8 +79,8 @@ void addPortrait(Node& plate, const FishKind& fishKind) {
 Ref<Action> countUpInStages(Room& room, Node& plate, const PlateWin& win, double multiplier) {
   const bool isOwn = win.seatNumber == room.roomData.ownSeatNumber;
   const auto showStarRain = [&room, coins = win.coins] {
-    setEffectText(showEffect("starRain", *room.part<Coins>(), FieldView::kMiddle), "amount",
-                  std::to_string(coins));
+    if (Node* stars = room.part<WinAnimations>()->showInMiddle(Importance::Minor, "starRain"))
+      setEffectText(*stars, "amount", std::to_string(coins));
   };
   const int64_t cannonLevel = win.cannonLevel, stageCoins = 50 * cannonLevel;
   const Node& amountLabel = effectPart(plate, "amount");
@@ -136,11 +139,14 @@ void showGreatPlate(Room& room, const PlateWin& win, double multiplier) {
 }
 
 Vec2 defaultPlatePosition(const Room& room, int seatNumber) {
-  constexpr float kButtonsHeight = 80;
+  constexpr float kButtonsHeight = 80, kBountyShiftX = 80;
   const bool areButtonsOpen =
       seatNumber == room.roomData.ownSeatNumber && room.part<GunMenu>()->isVisible();
+  // The board of a bounty is on the left. The plate would cover its text.
+  const bool isAtBounty = room.fieldView.isLeft(seatNumber) && room.roomData.bounty->isRunning();
   return room.fieldView.inFrontOf(seatNumber,
-                                  kDistanceFromGun + (areButtonsOpen ? kButtonsHeight : 0));
+                                  kDistanceFromGun + (areButtonsOpen ? kButtonsHeight : 0)) +
+         Vec2{isAtBounty ? kBountyShiftX : 0, 0};
 }
 
 }  // namespace
@@ -156,8 +162,9 @@ std::optional<Vec2> freePlatePosition(const Room& room, int seatNumber) {
   const Vec2 sidePosition =
       firstPosition + Vec2{room.fieldView.isLeft(seatNumber) ? kPlateDistance : -kPlateDistance, 0};
   std::vector<Vec2> positions{firstPosition, secondPosition, sidePosition};
-  if (room.part<WinAnimations>()->findChild(kRewardPanelNodeName))
-    positions.resize(1);  // it covers the others
+  const Node* middleEffect = room.part<WinAnimations>()->middleEffect();
+  // It covers all but the first position, unless it is the strip for special fish, which is higher.
+  if (middleEffect && middleEffect->getName() != "fishComes") positions.resize(1);
   for (const Vec2 wantedPosition : positions) {
     const Vec2 position = room.fieldView.keepInside(wantedPosition, kPlateRadius, kPlateRadius);
     const auto coversPosition = [&](const Ref<Node>& child) {
@@ -173,6 +180,14 @@ Vec2 platePosition(const Room& room, int seatNumber) {
   return freePlatePosition(room, seatNumber).value_or(defaultPlatePosition(room, seatNumber));
 }
 
+bool isPlateShown(const Room& room, int seatNumber) {
+  const Vec2 position = defaultPlatePosition(room, seatNumber);
+  return std::ranges::any_of(room.part<Coins>()->getChildren(), [&](const auto& child) {
+    return child->getName() == kPlateNodeName &&
+           child->getPosition().distance(position) < kPlateRadius;
+  });
+}
+
 void showWinPlate(Room& room, int seatNumber, std::string_view plateKey, int64_t coins) {
   Node& plate = addPlate(room, seatNumber, plateKey.starts_with("big") ? "bigPlate" : "middlePlate",
                          coins, tables().plates[plateKey].toText());
@@ -183,7 +198,7 @@ void showWinPlate(Room& room, int seatNumber, std::string_view plateKey, int64_t
 
 void showWinPlate(Room& room, const PlateWin& win) {
   const std::string& plateKey = win.fishKind.plate;
-  if (plateKey == "none") return;
+  if (plateKey == "none" || !win.coins) return;  // in the race for points, no fish gives coins
   if (plateKey.find(' ') != plateKey.npos)
     return showWinPlate(room, win.seatNumber, plateKey, win.coins);
   double multiplier = win.multiplier ? win.multiplier : win.fishKind.baseValue;
@@ -208,9 +223,9 @@ void showBossWin(Room& room, int64_t coins, double delay) {
   WinAnimations& winAnimations = *room.part<WinAnimations>();
   winAnimations.performWithDelay(
       [&room, &winAnimations, coins] {
-        Node& rewardPanel = showEffect("bossWon", winAnimations, FieldView::kMiddle + Vec2{0, 60});
-        rewardPanel.setName(kRewardPanelNodeName);
-        setEffectText(rewardPanel, "amount", std::to_string(coins));
+        Node* rewardPanel = winAnimations.showInMiddle(Importance::BossWin, "bossWon", {0, 60});
+        if (!rewardPanel) return;
+        setEffectText(*rewardPanel, "amount", coins ? std::to_string(coins) : "");
         for (const auto& child : room.part<Coins>()->getChildren())
           if (child->getName() == kPlateNodeName && child->getPositionX() == FieldView::kMiddle.x)
             child->runAction(moveTo(0.2, defaultPlatePosition(room, room.roomData.ownSeatNumber)));
@@ -218,18 +233,13 @@ void showBossWin(Room& room, int64_t coins, double delay) {
       delay);
 }
 
-bool isBigWinShown(const Room& room) {
-  const WinAnimations& winAnimations = *room.part<WinAnimations>();
-  return winAnimations.findChild(kRewardPanelNodeName) || winAnimations.findChild(kPlateNodeName);
-}
-
 void showBigWin(Room& room, int64_t coins, double delay) {
   WinAnimations& winAnimations = *room.part<WinAnimations>();
   winAnimations.performWithDelay(
       [&winAnimations, coins] {
-        Node& plate = showEffect("jackpot", winAnimations, FieldView::kMiddle);
-        plate.setName(kPlateNodeName);
-        Node& amountLabel = effectPart(plate, "amount");
+        Node* plate = winAnimations.showInMiddle(Importance::BigWin, "jackpot");
+        if (!plate) return;
+        Node& amountLabel = effectPart(*plate, "amount");
         shrinkToFit(amountLabel, coins);
         amountLabel.runAction(countTo(2, 0, coins));
       },

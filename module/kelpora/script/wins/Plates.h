@@ -23,14 +23,14 @@ void showWinPlate(Room& room, const PlateWin& win);
 // `plateKey` is a key of plates.json, such as "big 39". The plate shows the text of this key.
 void showWinPlate(Room& room, int seatNumber, std::string_view plateKey, int64_t coins);
 
-// The names of these nodes: plates, the panel of showBossWin(), and labels with the name of a prop.
-constexpr std::string_view kPlateNodeName = "Plate", kRewardPanelNodeName = "Trophy",
-                           kPropLabelNodeName = "PropName";
+// The names of the nodes of plates, and of labels with the name of a prop.
+constexpr std::string_view kPlateNodeName = "Plate", kPropLabelNodeName = "PropName";
 // A position for a plate that is clear of other plates, and of the buttons of the player's gun
 // while they are open. The names of props are at the same position until a plate removes them.
 std::optional<Vec2> freePlatePosition(const Room& room, int seatNumber);
 // The same, but if no position is free, the plate covers another one.
 Vec2 platePosition(const Room& room, int seatNumber);
+bool isPlateShown(const Room& room, int seatNumber);  // at the first position for this gun
 
 void showLotteryWinPlate(Room& room, const SeatRecord& seat, int64_t coins);
 void showArmourWinPlate(Room& room, int seatNumber, int64_t coins);
@@ -39,4 +39,3 @@ void showArmourWinPlate(Room& room, int seatNumber, int64_t coins);
 void showBigWin(Room& room, int64_t coins, double delay = 0);
 // The panel with the sum for a boss that the player has caught.
 void showBossWin(Room& room, int64_t coins, double delay);
-bool isBigWinShown(const Room& room);  // one of them is displayed

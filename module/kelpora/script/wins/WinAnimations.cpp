@@ -1,5 +1,7 @@
 #include "module/kelpora/script/wins/WinAnimations.h"
 
+#include <algorithm>
+
 #include "engine/node/Actions.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/wins/CannonGift.h"
@@ -39,12 +41,35 @@ WinAnimations::WinAnimations(Room& room) : room_(room) {
   });
 }
 
+bool WinAnimations::coversRoom() const {
+  const Node* minorEffect = middleImportance_ == Importance::Minor ? middleEffect_.get() : nullptr;
+  return std::ranges::any_of(getChildren(),
+                             [=](const auto& child) { return child.get() != minorEffect; });
+}
+
+Node* WinAnimations::showInMiddle(Importance importance, std::string_view effectName, Vec2 offset) {
+  const auto isShown = [](const auto& child) { return !child->getChildren().empty(); };
+  const bool isOccupied = importance == Importance::Minor
+                              ? middleEffect_ || std::ranges::any_of(getChildren(), isShown)
+                              : middleEffect_ && importance < middleImportance_;
+  if (isOccupied) return nullptr;
+  if (middleEffect_) middleEffect_->removeFromParent();
+  Node& effect = showEffect(effectName, *this, FieldView::kMiddle + offset);
+  effect.setName(effectName);
+  middleEffect_ = &effect;
+  middleImportance_ = importance;
+  return &effect;
+}
+
 // --- Rewards of the local player ---
 
 // If the same animation is already running, a second reward is given without one.
 
 void WinAnimations::showLevelUp(Winnings winnings, int level) {
-  if (findRunning<LevelUp>(*this)) return winnings.flyToWinner(FieldView::kMiddle);
+  if (auto* animation = findRunning<LevelUp>(*this)) {
+    animation->level = level;
+    return winnings.flyToWinner(FieldView::kMiddle);
+  }
   addChild(make<LevelUp>(std::move(winnings), level)).setPosition(FieldView::kMiddle);
 }
 
@@ -70,8 +95,8 @@ bool WinAnimations::blocksUnlockBar() const {
 void WinAnimations::endBounty(Node& board, int winnerSeatNumber, const Value& items) {
   constexpr double kBoardSeconds = 3, kBoxDelaySeconds = 0.2;
   const SeatRecord* ownSeat = room_.ownSeat();
-  showEffect(ownSeat && ownSeat->seatNumber == winnerSeatNumber ? "bountyWon" : "bountyLost", *this,
-             FieldView::kMiddle + Vec2{0, 20});
+  const bool isWon = ownSeat && ownSeat->seatNumber == winnerSeatNumber;
+  showInMiddle(Importance::BigWin, isWon ? "bountyWon" : "bountyLost", {0, 20});
   if (winnerSeatNumber < 0) return board.removeFromParent();
 
   SeatRecord* winnerSeat = room_.seat(winnerSeatNumber);

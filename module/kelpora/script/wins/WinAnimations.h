@@ -1,5 +1,6 @@
-// Animations for rewards that aren't catches: a new player level, the gift for a higher cannon
-// level, a bounty or a task. The items are given to the player once, however an animation ends.
+// The animations in front of the room. Most are for rewards that aren't catches: a new player
+// level, the gift for a higher cannon level, a bounty or a task. The items are given to the player
+// once, however an animation ends.
 //   room.part<WinAnimations>()->showLevelUp({room, seat, items}, level);
 //   room.part<WinAnimations>()->endBounty(*board, winnerSeatNumber, items);
 #pragma once
@@ -10,8 +11,20 @@ class WinAnimations : public Node {
  public:
   explicit WinAnimations(Room& room);
 
-  void showLevelUp(Winnings winnings, int level);  // of the local player
-  void closeLevelUp();  // closes the level-up animation, which would hide the fleeing fish
+  // Whether an animation covers the room. A strip of text or the stars leave it visible.
+  bool coversRoom() const;
+
+  // --- The middle of the room, which has space for one effect ---
+  // A minor effect is only shown if no other animation is visible. The others replace an effect
+  // that isn't more important.
+  enum class Importance { Minor, BigWin, BossWin, Arrival };
+  // Returns null if the effect isn't shown.
+  Node* showInMiddle(Importance importance, std::string_view effectName, Vec2 offset = {});
+  const Node* middleEffect() const { return middleEffect_.get(); }  // null if nothing
+
+  // --- Rewards of the local player ---
+  void showLevelUp(Winnings winnings, int level);
+  void closeLevelUp();  // the player gets its items immediately
 
   // The gift for a new level of the local player's cannon. While blocksUnlockBar(), the bar that
   // unlocks the next level ignores taps. This ends after 8 s, and then `barUnblocked` is called.
@@ -20,6 +33,7 @@ class WinAnimations : public Node {
                       std::function<void(const Value& items)> listClosed = {});
   bool blocksUnlockBar() const;
 
+  // --- Tasks ---
   // Ends the bounty and removes its board: immediately if nobody has won. Otherwise the board stays
   // until the box with the items comes out of it and flies to the winner.
   void endBounty(Node& board, int winnerSeatNumber = -1, const Value& items = {});
@@ -28,4 +42,6 @@ class WinAnimations : public Node {
 
  private:
   Room& room_;
+  Weak<Node> middleEffect_;
+  Importance middleImportance_ = Importance::Minor;
 };

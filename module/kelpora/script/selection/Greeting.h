@@ -8,7 +8,6 @@ class ViewBase;
 // before, it reminds guests to create an account.
 void showWelcomeWindows();
 
-// For VIP players. The first shows the gold that was added today. The second does the same, or
-// shows an invitation if no gold was added. Null if there is nothing to show.
-ViewBase* showAddedGold();
+// For VIP players: shows the gold that was added today, otherwise an invitation to send their
+// contact details. Returns null if there is neither.
 ViewBase* showVipNews();

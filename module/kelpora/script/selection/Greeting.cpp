@@ -1,4 +1,4 @@
-#include "module/kelpora/script/utils/Greeting.h"
+#include "module/kelpora/script/selection/Greeting.h"
 
 #include "module/game/data/PlayerSettings.h"
 #include "module/hall2/script/Hall.h"
@@ -29,14 +29,8 @@ void displayGuestBindTips() {
 
 }  // namespace
 
-ViewBase* showAddedGold() {
-  const Value goldInfo = data().player.getPlayer()["replenishGoldInfo"];
-  const bool hasAddedGold = goldInfo["push"].toBool() || goldInfo["inform"].toBool();
-  return hasAddedGold ? hall().open("showPrivilegeGold") : nullptr;
-}
-
 ViewBase* showVipNews() {
-  if (ViewBase* goldView = showAddedGold()) return goldView;
+  if (ViewBase* goldView = hall().open("showPrivilegeGold")) return goldView;
   const Value player = data().player.getPlayer();
   if (!player["privilegeAuthPopupInfo"]["popupPrivilegeAuth"].toBool()) return nullptr;
   data().player.setField("privilegeAuthPopupInfo", "popupPrivilegeAuth", 0);
