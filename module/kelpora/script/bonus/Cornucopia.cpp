@@ -56,12 +56,13 @@ class Cornucopia : public BonusGame {
 
   void turn() {
     setShown("Panel_best", false);
-    turnWheel(part("Image_wheel"), -sectorAngle(wonSectorIndex_), [this] {
+    const auto showWin = [this] {
       setShown("Image_flash", true);
       part("Image_flash").runAction(blink(2, 10));
       showEffect("coins", part("Panel_view"), part("Image_wheel").getPosition());
       after(2, [this] { removeSelf(); });
-    });
+    };
+    turnWheel(part("Image_wheel"), -sectorAngle(wonSectorIndex_), showWin, 3);
   }
 
   size_t wonSectorIndex_ = 0;

@@ -7,7 +7,7 @@
 //   ], "endSpeed": 80}
 // The first segment is a line, which takes 6 s. The second one is a series of curves: each second
 // point is the control point of a quadratic Bezier curve. "t" is the time at its ends. The third
-// one is a circle: "cnt" whole turns and then on to the end, clockwise if "orl" is true. Behind the
+// one is a circle: "cnt" whole turns and then on to the end, clockwise if "orl" is true. After the
 // last segment the fish swims straight on with "endSpeed" points per second.
 #pragma once
 

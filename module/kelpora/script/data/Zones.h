@@ -71,7 +71,7 @@ struct Zone {
   std::vector<std::string> effectFigureNames;  // the figures of its effects
   bool hasWorldBoss = false;                   // whether the phoenix comes here
   std::string hudLayer, hudPanel;          // the extra layer and panel of this zone; "" for none
-  std::vector<std::string> panelRequests;  // requests that the panel sends when it is created
+  std::vector<std::string> panelRequests;  // what the panel requests, again after midnight
   std::string popupKey;                    // the popup with the special features of the zone
   std::string popupColor;                  // the colour of that popup; "" for the default
   std::vector<OfferButton> giftButtons;    // buttons for gift packs of this zone

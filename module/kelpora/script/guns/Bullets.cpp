@@ -105,7 +105,7 @@ void Bullets::clear() {
 void Bullets::update(double seconds) {
   now_ += seconds;
   if (bullets_.empty()) return;
-  const auto hittableFish = this->findHittableFish();
+  const auto hittableFish = findHittableFish();
   for (const auto& bullet : std::vector(bullets_)) {
     const bool wasWaiting = bullet->secondsSinceLaunch < 0;
     bullet->secondsSinceLaunch += seconds;

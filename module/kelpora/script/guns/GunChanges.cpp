@@ -95,6 +95,10 @@ const bool areHandlersAdded = Room::addHandlers({
 class Worn : public Node {
  public:
   explicit Worn(Room& room) {
+    // If the game doesn't know the skin, it shows the first one. The server should do so, too.
+    room.playerSeated.connect(this, [](const SeatRecord& player) {
+      if (player.isSelf && !tables().skins.getRecordById(player.skinId)) equipFirstSkin();
+    });
     expiryWatch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
                        [] {
                          newTip("限时炮台到期");

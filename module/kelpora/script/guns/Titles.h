@@ -20,7 +20,7 @@ inline constexpr Title kTitles[] = {
      "game/titlename/fh_k.png"},
     {KelporaDef::TitleType::HLDR, "海螺达人", "game/titlename/hailuodaren", "hailuodaren",
      "game/titlename/hl_k.png"},
-    {KelporaDef::TitleType::LZDR, "灵珠达人", "game/titlename/lingzhudaren", "lingzhudr",
+    {KelporaDef::TitleType::LZDR, "灵珠达人", "game/titlename/lingzhudaren", "linzhudr",
      "game/titlename/lz_k.png"}};
 
 inline const Title* titleOf(int type) {  // null if the player has none

@@ -62,7 +62,7 @@ WingPanel::WingPanel(Room& room)
     const bool isOn = room_.part<Guns>()->isAutoFireOn, isClaimed = freeAutoFireState_ == Claimed;
     const bool hasWeapon = ownSeat && ownSeat->specialWeapon;
     setShown("Button_auto",
-             !hasWeapon && (freeAutoFireState_ == Claimable || (isClaimed && !isOn)));
+             !hasWeapon && (freeAutoFireState_ == Unclaimed || (isClaimed && !isOn)));
     setShown("Button_autostop", !hasWeapon && isClaimed && isOn);
   });
 }
@@ -133,7 +133,7 @@ void WingPanel::handleFreeAutoFireStatus(const Value& status) {
 }
 
 void WingPanel::showFreeAutoFire() {
-  const int64_t countdownEndsAt = freeAutoFireState_ == Claimable ? claimableAt_ : autoFireEndsAt();
+  const int64_t countdownEndsAt = freeAutoFireState_ == Unclaimed ? claimableAt_ : autoFireEndsAt();
   const bool isCountdownOver = isPast(countdownEndsAt);
   if (freeAutoFireState_ == Claimed && isCountdownOver) {
     freeAutoFireState_ = Unavailable;
@@ -142,7 +142,7 @@ void WingPanel::showFreeAutoFire() {
   for (const char* button : {"Button_auto", "Button_autostop"}) {
     auto& timeLabel = part<Label>(std::string(button) + "/Text_time");
     stopCountdown(timeLabel);
-    if (freeAutoFireState_ == Claimable && isCountdownOver)
+    if (freeAutoFireState_ == Unclaimed && isCountdownOver)
       timeLabel.setText("点击领取");
     else if (freeAutoFireState_ != Unavailable)
       showCountdown(
@@ -152,7 +152,7 @@ void WingPanel::showFreeAutoFire() {
 }
 
 void WingPanel::handleAutoFireTap() {
-  if (freeAutoFireState_ == Claimable)
+  if (freeAutoFireState_ == Unclaimed)
     cmd("fish_new_player_auto_cannon");
   else
     switchAutoFire(true);

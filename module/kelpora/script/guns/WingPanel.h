@@ -14,8 +14,11 @@ class WingPanel : public PartsNode {
   void handleClaimReply(const Value& reply);
 
  private:
-  // It can be claimed after a countdown.
-  enum FreeAutoFireState { Unavailable = 3, Claimable = 1, Claimed = 2 };
+  enum FreeAutoFireState {
+    Unavailable = 3,
+    Unclaimed = 1,  // can be claimed after a countdown
+    Claimed = 2
+  };
 
   void show(const SeatRecord& ownSeat);
   void toggleLevelList();

@@ -6,6 +6,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
@@ -34,11 +35,13 @@ struct FishExitView : ViewBase {
         "剩余" + std::to_string(data().player.count(Grow::RELIEF_CNT)) + "次";
     const bool hasSignedIn = data().welfare.getdaySign()["isSign"].toBool();
     items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", reliefText}});
-    items.push(
-        {{"name", "定时礼包"}, {"icon", "public/btn_day_gift.png"}, {"state", timedGiftText()}});
-    items.push({{"name", "每日签到"},
-                {"icon", "public/mrqd.png"},
-                {"state", hasSignedIn ? "今日已签到" : "今日未签到"}});
+    if (data().switches.isOn("btnTimeAward"))
+      items.push(
+          {{"name", "定时礼包"}, {"icon", "public/btn_day_gift.png"}, {"state", timedGiftText()}});
+    if (data().switches.isOn("btnSign"))
+      items.push({{"name", "每日签到"},
+                  {"icon", "public/mrqd.png"},
+                  {"state", hasSignedIn ? "今日已签到" : "今日未签到"}});
     fillPanel(
         "Panel_items", "Panel_item", items,
         [](Row row, const Value& item) {

@@ -83,7 +83,6 @@ class Jackpot : public PartsNode {
     data().player.changed.connect(this, [this](int growId) {
       if (growId == Grow::KVOR_LOTTER_FISH || growId == Grow::KVOR_LOTTER_CREDITS) refresh();
     });
-    refresh();
     setBarOpen(true);
     constexpr double kGuideCheckInterval = 4;
     schedule([this] { startGuideIfNeeded(); }, kGuideCheckInterval);
@@ -98,7 +97,9 @@ class Jackpot : public PartsNode {
             std::to_string(fishCount) + "/" + std::to_string(jackpot::kNeededFishCount));
     constexpr AmountStyle kPointsAmountStyle{10'000, 2, "万", "亿"};
     setText("Text_jackpot", amountText(jackpot::lotteryPoints(), kPointsAmountStyle));
-    setShown("Image_ring", fishCount >= jackpot::kNeededFishCount);
+    const bool canDraw = fishCount >= jackpot::kNeededFishCount;
+    setShown("Image_glow", canDraw);
+    setShown("Image_ring", canDraw && !isBarOpen_);
   }
 
   // Comes after the guide for unlocking a level, and only once per visit.
@@ -119,6 +120,7 @@ class Jackpot : public PartsNode {
     if (isOpen && closesItself)
       runAction(sequence(wait(kOpenSeconds), call([this] { setBarOpen(false); })), kCloseTag);
     if (std::exchange(isBarOpen_, isOpen) == isOpen) return;
+    refresh();
     Node& bar = part("Image_charge");
     bar.stopAllActions();
     if (isOpen) {

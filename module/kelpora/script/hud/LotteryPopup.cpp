@@ -156,6 +156,7 @@ void LotteryPopup::chooseEgg(int eggIndex) {
   chosenEggIndex_ = eggIndex;
   stopActionByTag(kCountdownTag);
   setText("BitmapTime", "");
+  setShown("Text_pick", false);
   cmd("fish_lotter", {{"lotterType", drawGrade_}});
 }
 

@@ -17,6 +17,7 @@ struct PopupPhoneChargeTip : ViewBase {
 
   void onCreate() override {
     showItemIcon(part<Sprite>("Image_item1/Image_icon"), Grow::COUPON);
+    click("Text_today", SoundCue::None, [this] { part<CheckBox>("CheckBox_today").click(); });
     click("Button_begin", [this] {
       if (part<CheckBox>("CheckBox_today").isSelected())
         PlayerSettings::phoneChargeTipHiddenAt.set(data().player.getPlayerId(),

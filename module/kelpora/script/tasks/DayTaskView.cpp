@@ -182,6 +182,14 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, SeatRecord& seat, const Value&) {
        if (seat.isSelf) room.part<DayTaskView>()->addProgress(EDTT_GoldFishLottery);
      }},
+    // fishCaught doesn't report the coins of the sky gun.
+    {"fish_starry_sky_shoot",
+     [](Room& room, const Value& shot) {
+       if (shot["failId"].toInt() == 0 && shot["seat"] == room.roomData.ownSeatNumber)
+         room.part<DayTaskView>()->addProgress(
+             EDTT_GetFishCoin, kAnySubject,
+             shot["bulletLevel"].toInt() * shot["starrySkyMulti"].toInt());
+     }},
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ NewTaskUILayer::NewTaskUILayer(Room& room) {
   strip.setPositionY(kHiddenY);
   strip.setVisible(false);
   click("Image_bg", SoundCue::Open, [] { showPopup("NewTask"); });
-  part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(0.5, 1), scaleTo(0.5, 1.1f))));
+  part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(1, 1), scaleTo(1, 1.1f))));
   room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) { handleCatch(caught); });
   cmd("fish_novice_task_info");
 }

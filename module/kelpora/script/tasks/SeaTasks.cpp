@@ -79,12 +79,13 @@ class PopupMaritimeMission : public ViewBase {
                  withState(task, task["isComplete"].toBool()), [this, id] { claimReward(id); });
     const int zoneId = tables().zones.zoneIdOfTask(int(taskDetails["type"].toInt()),
                                                    int(taskDetails["subtype"].toInt()));
-    if (taskState(task) != AwardState::NotReached || !zoneId || Room::current()) return;
+    if (taskState(task) != AwardState::NotReached || Room::current()) return;
     auto& button = row.part<Button>("Button_receive");
     button.setText("前往");
     button.setEnabled(true);
     setButtonColor(button, ButtonColor::Green);
-    row.click("Button_receive", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });
+    row.click("Button_receive", SoundCue::Open,
+              [this, zoneId] { zoneId ? enterZone(*this, zoneId) : quickEnterGame(*this); });
   }
 
   static constexpr int kAllTasks = -1;

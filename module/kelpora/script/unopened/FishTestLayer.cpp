@@ -149,7 +149,7 @@ const bool animationTests = FishTestLayer::addTests({
      [](Room& room) {
        constexpr double kVisibleSeconds = 9;
        auto& slot = room.part<WinAnimations>()->addChild(make<JackpotSlot>(room));
-       slot.setPosition(FieldView::kMiddle + Vec2{0, 160});
+       slot.setPosition(FieldView::kMiddle + Vec2{0, 205});
        slot.setPool(123'456'789);
        slot.addResult({.seatNumber = ownSeat(room).seatNumber,
                        .grade = JackpotResult::Third,

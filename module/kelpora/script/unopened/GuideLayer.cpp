@@ -11,8 +11,8 @@ namespace {
 
 struct Tip {
   const char* text;
-  Vec2 position;  // for a player on the right side
-  bool isMirroredForLeftSeat = false;
+  Vec2 position;  // for a player on the left side
+  bool isMirroredForRightSeat = false;
 };
 constexpr Tip kTips[] = {{"点击海面，向鱼群开炮", {640, 540}},
                          {"点击这里，解锁更高的炮倍", {1040, 250}},
@@ -43,9 +43,9 @@ class GuideLayer : public ViewBase {
     if (kind == DarkenOnly || kind == ExchangeTip) return;
     const Room* room = Room::current();
     const int seatNumber = room && room->ownSeat() ? room->ownSeat()->seatNumber : 0;
-    const bool isOnLeft = seatNumber == 1 || seatNumber == 2;
+    const bool isOnRight = room && !room->fieldView.isLeft(seatNumber);
     for (Tip tip : kTips) {
-      if (isOnLeft && tip.isMirroredForLeftSeat)
+      if (isOnRight && tip.isMirroredForRightSeat)
         tip.position.x = FieldView::kFieldSize.width - tip.position.x;
       tipPanels_.push_back(&addTip(tip));
     }

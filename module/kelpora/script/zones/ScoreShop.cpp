@@ -65,7 +65,8 @@ class ScoreShopView : public ViewBase {
     goods.set("growId", itemIds);
     goods.set("growValue", amounts);
     goods.set("alreadyBuy", !canBeBought);
-    showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : "已售罄"});
+    const std::string priceText = yuanText(pack["currentPrice"].toInt(), "元购买");
+    showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : priceText.c_str()});
     if (!hasBonus && maxPurchases != kNoLimit)
       row.setText("Text_limit", "剩余" + std::to_string(purchasesLeft) + "次");
   }

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"
 #include "module/public/script/utils/ScreenFit.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
@@ -36,10 +37,16 @@ class SpecialPlayUILayer : public Node, Parts {
     data().zoneRecords.changed.connect(this, [this] { redraw_.schedule(); });
     data().fishRooms.changed.connect(this, [this] { redraw_.schedule(); });
     show();
-    for (const std::string& request : room.zone.panelRequests) loadFromServer(*this, request);
+    requestRecords();
   }
 
  private:
+  // Some of the records restart at midnight.
+  void requestRecords() {
+    for (const std::string& request : room_.zone.panelRequests) loadFromServer(*this, request);
+    performWithDelay([this] { requestRecords(); }, double(secondsToNextDay() + 1));
+  }
+
   void build() {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
     const std::string popupKey = *options_.popupKey ? options_.popupKey : room_.zone.popupKey;

@@ -1,7 +1,7 @@
 // A page with the daily ranking of a zone's score: today's places with their rewards, yesterday's
 // winners, the player's own place, the rules, and a button for the zone's shop.
 //   const bool isRankPageAdded =
-//       addZoneRank("ColorExchange", {4, "积分排行", nullptr, "dragonscore"},
+//       addZoneRank("ColorExchange", {.order = 4, .title = "积分排行", .feature = "dragonscore"},
 //                   {.request = "fish_dragon_score_rank_info", …});
 #pragma once
 

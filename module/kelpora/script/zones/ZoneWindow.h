@@ -69,9 +69,9 @@ struct Zone;
 struct ZoneTab {
   int order;
   const char* title;
-  std::function<bool()> checkRedDot;  // whether the tab has a red dot
-  const char* feature = "";           // the server's switch for the tab
-  int guideStep = 0;                  // the guide's step for this page: see Guide.h
+  std::function<bool()> checkRedDot = {};  // whether the tab has a red dot
+  const char* feature = "";                // the server's switch for the tab
+  int guideStep = 0;                       // the guide's step for this page: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
 // `windowKey` is the key of the popup, and the popupKey of its Zone. The first

@@ -26,10 +26,11 @@ class WealthGod : public GodGame {
  private:
   void spin(float angle) {
     part("Image_zhiZhen").setTouchEnabled(false);
-    turnWheel(part("Image_zhuanPan"), angle, [this] {
+    const auto showWin = [this] {
       popup.offerPrizes();
       part("Image_guang").runAction(blink(2, 10));
-    });
+    };
+    turnWheel(part("Image_zhuanPan"), angle, showWin, 3);
   }
 };
 

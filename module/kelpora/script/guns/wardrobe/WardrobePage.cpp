@@ -49,34 +49,49 @@ bool WardrobePage::isPropActive() {
   return room && room->ownSeat() && room->ownSeat()->runningPropId;
 }
 
-std::vector<const Wearable*> WardrobePage::shownItems() const {
+std::vector<WardrobePage::ShownItem> WardrobePage::shownItems() const {
   const std::vector<const Wearable*> items = allItems();
-  if (!arguments()["sold"].toBool()) return items;
-  std::vector<const Wearable*> itemsForSale;  // in the shop's order
+  std::vector<ShownItem> shownItems;
+  if (!isInShop()) {
+    for (const Wearable* item : items) shownItems.push_back({item, goodsOf(item->growId)});
+    return shownItems;
+  }
   for (const Value& goods : data().csv.getGameShopByGroupType(GoodsGroup::Skins)) {
     const int64_t id = CsvData::getShopInfoGrowId(goods)["growId"].toInt();
     const auto found = std::ranges::find(items, id, &Wearable::growId);
-    if (found != items.end() && std::ranges::find(itemsForSale, *found) == itemsForSale.end())
-      itemsForSale.push_back(*found);
+    if (found != items.end()) shownItems.push_back({*found, goods});
   }
-  return itemsForSale;
+  return shownItems;
+}
+
+bool WardrobePage::isChosen(const ShownItem& shownItem) const {
+  return shownItem.item->growId == chosenId_ &&
+         (chosenShopId_.isNull() || shownItem.offer["shopId"] == chosenShopId_);
 }
 
 void WardrobePage::refresh() {
   const auto items = shownItems();
   if (items.empty()) return;
-  const auto found = std::ranges::find(items, chosenId_, &Wearable::growId);
-  const Wearable& item = found == items.end() ? *items.front() : **found;
+  const auto found =
+      std::ranges::find_if(items, [this](const ShownItem& shown) { return isChosen(shown); });
+  const ShownItem& chosen = found == items.end() ? items.front() : *found;
+  const Wearable& item = *chosen.item;
   chosenId_ = item.growId;
+  chosenShopId_ = chosen.offer["shopId"];
   fillGrid("ListView_cells", "Panel_cell", Value(std::vector<Value>(items.size())),
-           [&](const Row& row, const Value&) { fillCell(row, *items[row.index]); });
+           [&](const Row& row, const Value&) { fillCell(row, items[row.index]); });
+  // A new item has moved to the front. In the shop it stays where it is.
+  if (item.isOwned() && chosenId_ == missingId_ && !isInShop())
+    part<ListView>("ListView_cells").jumpToPercent(0);
+  missingId_ = item.isOwned() ? 0 : chosenId_;
   tryOn(*gunPreview_, chosenId_);
   showAttributes(Parts(part("Panel_info")), chosenId_);
-  showButtons(item);
+  showButtons(item, chosen.offer);
   showDetails();
 }
 
-void WardrobePage::fillCell(const Row& row, const Wearable& item) {
+void WardrobePage::fillCell(const Row& row, const ShownItem& shownItem) {
+  const Wearable& item = *shownItem.item;
   row.part("Node_figure").addChild(figureOf(item));
   row.setText("Text_name", item.name, 150);
   const std::string state = stateText(item, equippedId());
@@ -89,14 +104,15 @@ void WardrobePage::fillCell(const Row& row, const Wearable& item) {
         [state](int64_t secondsLeft) {
           return state + timeText(secondsLeft, TimeStyle::DaysOrClock);
         });
-  row.setChosen(item.growId == chosenId_);
-  row.click(SoundCue::Open, [this, id = item.growId] {
+  row.setChosen(isChosen(shownItem));
+  row.click(SoundCue::Open, [this, id = item.growId, shopId = shownItem.offer["shopId"]] {
     chosenId_ = id;
+    chosenShopId_ = shopId;
     refresh();
   });
 }
 
-void WardrobePage::showButtons(const Wearable& item) {
+void WardrobePage::showButtons(const Wearable& item, const Value& goods) {
   const bool isOwned = item.isOwned(), isEquipped = isOwned && item.growId == equippedId();
   const bool isForVips = !isOwned && item.unlockType == CannnonLockType::VIP;
   const bool isForSale = !isOwned && item.unlockType < CannnonLockType::ACTIVITY &&
@@ -104,7 +120,6 @@ void WardrobePage::showButtons(const Wearable& item) {
   auto &useButton = part<Button>("Button_use"), &buyButton = part<Button>("Button_buy");
   useButton.setText(isForVips                    ? "升级会员"
                     : isEquipped && canTakeOff() ? "卸下"
-                    : isEquipped                 ? "已装备"
                     : isOwned                    ? "装备"
                     : isForSale                  ? "购买"
                                                  : stateText(item, 0));
@@ -113,11 +128,11 @@ void WardrobePage::showButtons(const Wearable& item) {
     if (isForVips) return void(hall().open("showVip"));
     if (isForSale) return void(hall().open("showShop"));
     if (isEquipped) return takeOff();
-    if (ShopData::getItemLastTime(id) == 0) return newTip("已到期");
+    if (ShopData::getItemLastTime(id) == 0)
+      return newTip(data().csv.getKind(id) == ItemKind::Wing ? "翅膀已到期" : "炮台已到期");
     equip(id);
   });
   // If the player owns it for a limited time, he can buy more time.
-  const Value goods = goodsOf(item.growId);
   const bool isBuyButtonShown =
       goods && ShopData::getItemLastTime(item.growId) != ShopData::Permanent;
   buyButton.setVisible(isBuyButtonShown);

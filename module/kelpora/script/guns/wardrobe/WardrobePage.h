@@ -30,11 +30,20 @@ class WardrobePage : public ViewBase {
   void refresh();
 
  private:
-  std::vector<const Wearable*> shownItems() const;
-  void fillCell(const Row& row, const Wearable& item);
-  void showButtons(const Wearable& item);
+  // The shop shows one for each offer, so an item may occur several times.
+  struct ShownItem {
+    const Wearable* item;
+    Value offer;  // the row in the shop's table, or null if the shop doesn't sell it
+  };
+  bool isInShop() const { return arguments()["sold"].toBool(); }
+  std::vector<ShownItem> shownItems() const;
+  bool isChosen(const ShownItem& shownItem) const;
+  void fillCell(const Row& row, const ShownItem& shownItem);
+  void showButtons(const Wearable& item, const Value& goods);
 
   int chosenId_ = 0;
+  int missingId_ = 0;   // the chosen item if the player doesn't own it, otherwise 0
+  Value chosenShopId_;  // of the chosen offer; null for the first one
   GunPreview* gunPreview_ = nullptr;
   Redraw redraw_{*this, [this] { refresh(); }};
 };

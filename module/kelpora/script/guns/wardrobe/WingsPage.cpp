@@ -64,7 +64,10 @@ class WingsPage : public WardrobePage {
     const WingLevel* nextLevel = tables().wings.getLevel(wingLevel + 1);
     const Attributes attributes = attributesOf(chosenId());
     setShown("Panel_more", true);
-    setText("Text_own", "羽皇石：" + std::to_string(ownedAmount(Grow::FEATHER_STONE_ID)));
+    const std::string costText =
+        nextLevel ? "\n消耗" + std::to_string(nextLevel->stoneCost) + "个羽皇石" : "";
+    setText("Text_own",
+            "持有羽皇石：" + std::to_string(ownedAmount(Grow::FEATHER_STONE_ID)) + costText, 144);
     setText("Button_up", nextLevel ? "强化 " + std::to_string(wingLevel) + "/" +
                                          std::to_string(tables().wings.maxLevel())
                                    : "已满级");
@@ -72,7 +75,11 @@ class WingsPage : public WardrobePage {
     setShown("Button_unlock", attributes.isSkillLocked);
     click("Button_up", SoundCue::Open, [this, nextLevel] {
       askBeforeSpending(*this, nextLevel->stoneCost, "升级至下一档需要消耗", "强化", [this] {
-        claim(*this, "fish_wing_upgrade", {}, [](const Value&) { newTip("强化成功", 2); });
+        claim(*this, "fish_wing_upgrade", {}, [this](const Value&) {
+          newTip("强化成功", 2);
+          part("Button_up").setScale(2);
+          part("Button_up").runAction(scaleTo(0.5, 1));
+        });
       });
     });
     click("Button_unlock", SoundCue::Open,

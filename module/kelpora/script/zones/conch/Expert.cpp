@@ -46,8 +46,10 @@ class PopupTheConcher : public ViewBase {
               itemsOf(dayInfo["expertIds"], dayInfo["expertValues"]), dayInfo["expertState"]);
     setText("Text_progress", "今日海螺：" + dayInfo["todayConch"].toText("0") + "/" +
                                  dayInfo["conchExpert"].toText("0"));
-    setEnabled("But_getAward", dayInfo["expertState"] == int(AwardState::Claimable) ||
-                                   hasClaimableReward(dayInfo["conchDayInfo"]));
+    const bool canClaim = dayInfo["expertState"] == int(AwardState::Claimable) ||
+                          hasClaimableReward(dayInfo["conchDayInfo"]);
+    setEnabled("But_getAward", canClaim);
+    setShown("Skeleton_ready", canClaim);
   }
 };
 REGISTER_POPUP("popupconcher", PopupTheConcher);

@@ -6,7 +6,7 @@
 namespace {
 
 const bool isRankPageAdded =
-    addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
+    addZoneRank("popupSeaMonsterCave", {.order = 3, .title = "妖王排行", .feature = "demonscore"},
                 {.request = "fish_demon_score_rank_info",
                  .ownScoreField = "dayDemonScore",
                  .placeCount = 15,

@@ -35,6 +35,12 @@ class Cards : public ZonePage {
     });
   }
 
+  // The server decides how much score an exchange gives.
+  static void showReward(const Row& cell, const Value& item) {
+    showItem(cell, item);
+    if (item["growId"] == Grow::Dragon_Integral) cell.setText("Text_count", "");
+  }
+
   void show() override {
     showOwnedCounts(*this, "Panel_counts", "Panel_count", kCardIds, 40);
     part<Button>("But_allExhange").setBright(canExchange());
@@ -44,7 +50,7 @@ class Cards : public ZonePage {
           {{"typeId", exchange.typeId}, {"cards", exchange.cards}, {"reward", exchange.reward}});
     fillList("ListView_rows", "Panel_row", offers, [this](Row row, const Value& offer) {
       row.fillPanel("Panel_cost", "Panel_item", offer["cards"], showItem, 4);
-      row.fillPanel("Panel_items", "Panel_item", offer["reward"], showItem, 4);
+      row.fillPanel("Panel_items", "Panel_item", offer["reward"], showReward, 4);
       row.setEnabled("But_change", canAfford(offer["cards"]));
       row.click("But_change", SoundCue::Open, [this, offer] {
         trade({.request = "color_exchange",
@@ -55,7 +61,9 @@ class Cards : public ZonePage {
     });
   }
 };
-const bool isPageAdded = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
+const bool isPageAdded = addZonePage<Cards>(
+    "ColorExchange",
+    {.order = 1, .title = "花色兑换", .checkRedDot = canExchange, .guideStep = 302});
 
 const bool isPanelAdded = addZonePanel("Node_reward", {.itemIds = kCardIds, .isGlowing = [] {
                                                          return canExchange() || canTurnWheel();

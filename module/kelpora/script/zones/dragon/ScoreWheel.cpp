@@ -104,8 +104,9 @@ class ScoreWheel : public ZonePage {
     turnWheel(part("Image_wheel"), 360.f / kSectorCount * float(sector), blinkLight, 3);
   }
 };
-const bool isPageAdded =
-    addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurnWheel, "", 304});
+const bool isPageAdded = addZonePage<ScoreWheel>(
+    "ColorExchange",
+    {.order = 3, .title = "积分抽奖", .checkRedDot = canTurnWheel, .guideStep = 304});
 
 }  // namespace
 

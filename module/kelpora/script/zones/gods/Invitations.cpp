@@ -47,11 +47,6 @@ class Invitations : public ZonePage {
   Invitations() : ZonePage("kelpora/res/zones/gods/Invitations.csb", kGiftsRequest) {}
 
  private:
-  // The counts restart at midnight.
-  void build() override {
-    performWithDelay([this] { reload(); }, double(secondsToNextDay() + 1));
-  }
-
   void show() override {
     const Value items = itemsOf(storedReply());
     fillList("ListView_list", "Panel_god", firstFew(gifts(), items.size()),

@@ -4,7 +4,7 @@
 namespace {
 
 const bool isRankPageAdded =
-    addZoneRank("popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
+    addZoneRank("popupDragonPalace", {.order = 3, .title = "积分排行", .feature = "monkeyscore"},
                 {.request = "fish_monkey_score_rank_info",
                  .ownScoreField = "dayMonkeyScore",
                  .reloadMinutes = 5,

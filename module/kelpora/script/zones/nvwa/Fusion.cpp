@@ -84,6 +84,6 @@ class Fusion : public ZonePage {
   Value pickedBeads_;
 };
 const bool isPageAdded =
-    addZonePage<Fusion>("popupNvWaSecretSea", {4, "圣灵合成", nullptr, "", 408});
+    addZonePage<Fusion>("popupNvWaSecretSea", {.order = 4, .title = "圣灵合成", .guideStep = 408});
 
 }  // namespace

@@ -49,8 +49,9 @@ class SpiritPower : public ZonePage {
     setShown("Skeleton_ready", canClaimSpiritPower());
   }
 };
-const bool isPageAdded =
-    addZonePage<SpiritPower>("popupNvWaSecretSea", {1, "五灵之力", canClaimSpiritPower, "", 402});
+const bool isPageAdded = addZonePage<SpiritPower>(
+    "popupNvWaSecretSea",
+    {.order = 1, .title = "五灵之力", .checkRedDot = canClaimSpiritPower, .guideStep = 402});
 
 }  // namespace
 

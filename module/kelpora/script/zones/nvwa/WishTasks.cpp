@@ -16,15 +16,10 @@ namespace {
 constexpr const char* kTasksRequest = "nuwa_task_info";
 const Value& storedTasks() { return data().zoneRecords.get(kTasksRequest); }
 
-// Stores the tasks, and requests the new ones after midnight.
-void storeTasks(Room& room, const Value& reply) {
-  constexpr int kNextDayTag = 7306;
+void storeTasks(Room&, const Value& reply) {
   Value tasks = reply;
   tasks.set("taskInfo", orderedTasks(reply["taskInfo"]));
   data().zoneRecords.set(kTasksRequest, tasks);
-  room.stopActionByTag(kNextDayTag);
-  room.runAction(sequence(wait(double(secondsToNextDay() + 1)), call([] { cmd(kTasksRequest); })),
-                 kNextDayTag);
 }
 
 // Stores what was claimed. The coins that a stage needs, its "wishSum", also identify it.
@@ -121,8 +116,9 @@ class WishTasks : public ZonePage {
     button.setActsWhenPressed(true);
   }
 };
-const bool isPageAdded =
-    addZonePage<WishTasks>("popupNvWaSecretSea", {3, "特权福利", canClaimTaskReward, "", 406});
+const bool isPageAdded = addZonePage<WishTasks>(
+    "popupNvWaSecretSea",
+    {.order = 3, .title = "特权福利", .checkRedDot = canClaimTaskReward, .guideStep = 406});
 
 }  // namespace
 

@@ -156,6 +156,6 @@ class Wishes : public ZonePage {
   }
 };
 const bool isPageAdded =
-    addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});
+    addZonePage<Wishes>("popupNvWaSecretSea", {.order = 2, .title = "灵珠许愿", .guideStep = 404});
 
 }  // namespace

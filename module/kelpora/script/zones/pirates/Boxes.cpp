@@ -74,7 +74,7 @@ class Boxes : public ZonePage {
       const int id = kBoxes[row.index].neededItemIds[0];
       row.setPicture("Image_icon", itemIconPath(id));
       row.setText("Text_name", itemName(id));
-      row.setText("Text_count", "持有：" + ownedText(id), 132);
+      row.setText("Text_count", "持有：" + ownedText(id), 180);
       row.part<Label>("Text_count")
           .setTextColor(data().player.count(id) ? kOwnedColor : kNotOwnedColor);
       row.setChosen(row.index == chosenBox_);
@@ -86,9 +86,13 @@ class Boxes : public ZonePage {
   }
 
   // Shows a possible reward with its highest count.
-  static void showReward(const Row& row, const Value& item) {
+  static void showReward(const Row& row, Value item) {
+    // These ids aren't items: each stands for a large number of fragments.
+    constexpr int kFragmentIds[] = {Grow::LARGE_FRAGMENTS_ID, Grow::Two_FRAGMENTS_ID_1,
+                                    Grow::Two_FRAGMENTS_ID_2};
     const int64_t id = item["growId"].toInt();
-    const bool isFragment = id >= Grow::BRONZE_FRAGMENTS_ID && id <= Grow::GODKING_FRAGMENTS_ID;
+    const bool isFragment = std::ranges::count(kFragmentIds, id);
+    if (isFragment) item.set("img", "Items/fragment.png");
     showItem(row, item);
     row.setText("Text_count",
                 isFragment ? "大量碎片" : "最高" + itemAmountText(int(id), item["value"].toInt()),
@@ -109,7 +113,7 @@ class Boxes : public ZonePage {
           row.setText(
               "Text_getName",
               "获得" + gain["value"].toText() + "个" + itemName(int(gain["growId"].toInt())), 190);
-          row.setText("Text_count", "（持有" + ownedText(item["growId"].toInt()) + "）", 134);
+          row.setText("Text_count", "（持有" + ownedText(item["growId"].toInt()) + "）", 200);
           row.setEnabled("But_chuShou", canAfford(price));
           row.click("But_chuShou", SoundCue::Open, [this, price] {
             trade({.request = "archaeology_sell",

@@ -8,16 +8,17 @@ namespace {
 
 constexpr int kGuideStep = 204;
 
-const bool isRankPageAdded =
-    addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuideStep},
-                {.request = "fish_shipmaster_score_rank_info",
-                 .ownScoreField = "dayShipmasterScore",
-                 .showsUnnamedAsVacant = true,
-                 .shopPopup = "popupPirateTreasuryGift",
-                 .rulesKey = "PiratesRankRule"});
+const bool isRankPageAdded = addZoneRank(
+    "SpecialPlay",
+    {.order = 3, .title = "宝库排行", .feature = "treasuryRank", .guideStep = kGuideStep},
+    {.request = "fish_shipmaster_score_rank_info",
+     .ownScoreField = "dayShipmasterScore",
+     .showsUnnamedAsVacant = true,
+     .shopPopup = "popupPirateTreasuryGift",
+     .rulesKey = "PiratesRankRule"});
 
 const bool isTreasurePageAdded =
-    addZoneTreasures("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuideStep},
+    addZoneTreasures("SpecialPlay", {.order = 4, .title = "海盗宝库", .guideStep = kGuideStep},
                      {.request = "shipmaster_treasure_info",
                       .treasuresField = "treasureInfo",
                       .openRequest = "shipmaster_treasure_open",

@@ -80,7 +80,10 @@ class Ship : public ZonePage {
     setShown("Skeleton_ready", canCallShip());
   }
 };
-const bool isPageAdded = addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCallShip, "", 202}) &&
-                         allowBackKey("SpecialPlay");
+const bool isPageAdded =
+    addZonePage<Ship>(
+        "SpecialPlay",
+        {.order = 1, .title = "幽灵船", .checkRedDot = canCallShip, .guideStep = 202}) &&
+    allowBackKey("SpecialPlay");
 
 }  // namespace
