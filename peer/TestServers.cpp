@@ -214,6 +214,8 @@ Value TestServers::countPlayTime(Value replies) {
   if (!room) return replies;
   const int64_t fishingSeconds = game.playerFacts["fishingSeconds"].toInt() + kHeartbeatSeconds;
   game.playerFacts.set("fishingSeconds", fishingSeconds);
+  Value& secondsToday = game.playerFacts.at("today").at("fishingSeconds");
+  secondsToday = secondsToday.toInt() + kHeartbeatSeconds;
   Inventory& inventory = game.inventories[game.playerId()];
   int64_t& level = inventory[idOf("KVOR_PLAYER_LV")];
   const Value nextLevelRow = roomRow("levels", "lv", level + 1);

@@ -133,7 +133,11 @@ int runGame(const Flags& flags) {
   // By default a walk never uses the servers of a deployment, because it buys and claims things.
   if (flags.serverAddress.empty() &&
       (flags.playsWalk() || settings["CONFIG_SERVER"]["host"].toText().empty())) {
-    if (flags.isOffScreen) setWallMillis(kTestStartMillis);
+    if (flags.isOffScreen) {  // a walk begins on the same day and at the same hour everywhere
+      setenv("TZ", "CST-8", 1);
+      tzset();
+      setWallMillis(kTestStartMillis);
+    }
     builtInServers = std::make_unique<BuiltInServers>();
   }
   const std::string serverAddress =

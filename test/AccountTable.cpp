@@ -92,7 +92,7 @@ const Scenario kRows[] = {
      .given = R"({"has": {"FEATHER_STONE_ID": 50, "WING_LV_ID": 1, "WING_SEA_KING_ID": -9}})",
      .steps = {"kelpora", "1", "Button_bag", "Button_tab=翅膀", "Button_use", "Button_up",
                "Button_sure"},
-     .seen = {"Text_own 羽皇石：30", "Button_up 强化 2/7", "Button_use 卸下"},
+     .seen = {"Text_own 持有羽皇石：30\n消耗80个羽皇石", "Button_up 强化 2/7", "Button_use 卸下"},
      .sent = {"fish_switch_wing wingId=1001806", "fish_wing_upgrade"}},
     {.at = "lobby",
      .steps = {R"(server push_update_grow {"growList": [{"growId": 60002, "value": -9}]})",

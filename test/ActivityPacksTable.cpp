@@ -217,7 +217,7 @@ const Scenario kRows[] = {
      .hasRedDot = true},
     {.at = "activity 208",
      .given = R"({"active_novice_exp_exchange_info": {"alreadyActive": false}})",
-     .seen = {"Text_time 活动开启条件:炮倍等级达到10"},
+     .seen = {"Text_time 活动开启条件:炮倍等级达到10", "!Image_ready"},
      .hasRedDot = true},
     {.at = "activity 208",
      .given = R"({"active_novice_exp_exchange_info": {"shopInfo": [{},
@@ -252,7 +252,7 @@ const Scenario kRows[] = {
      .given = R"({"active_gun_gift_bag_info": {"count": 0}})",
      .seen = {"Button_buy 已购买"}},
     {.at = "activity 211",
-     .given = R"({"active_gun_gift_bag_info": {"count": null}})",
+     .given = R"({"active_gun_gift_bag_info": {"count": null, "awardGrowId": []}})",
      .seen = {"Button_buy 已购买"}},
     // Reduced prices next to full ones, the reached steps, and the price of new offers
     {.at = "activity 53", .seen = {"Button_buy 4.5元购买", "Button_buy#2 18元购买"}},

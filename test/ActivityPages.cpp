@@ -91,6 +91,7 @@ const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr}
 class EveryServer : public ActivityFixture, public testing::WithParamInterface<Server> {
  protected:
   void changeReplies(Value (*change)(const Value&)) {
+    testServers->game.claimConditions.clear();  // the changed replies offer unknown rewards
     for (const auto& file :
          std::filesystem::directory_iterator(testServers->game.dataFolder + "/answers"))
       if (const std::string request = file.path().stem(); request.starts_with("active_"))

@@ -24,11 +24,11 @@ const Scenario kRows[] = {
     // 15: hunting tasks; those that can be claimed are first
     {.at = "activity 15",
      .steps = {"Button_lq"},
-     .seen = {"Text_name 捕获3条黄金鱼", "Text_times 活动可领一次", "Text_times#2 每日可领一次"},
+     .seen = {"Text_name 捕获10条灯笼鱼", "Text_times 每日可领一次", "Text_times#2 活动可领一次"},
      .sent = {"active_hunting_fish_elite_get_award taskId=1501"},
      .hasRedDot = true},
     {.at = "activity 15",
-     .given = R"({"active_hunting_fish_elite": {"taskInfos": [{"id": 1, "taskId": 1, "state": 1}]},
+     .given = R"({"active_hunting_fish_elite": {"taskInfos": [{"taskId": 1501, "state": 1}]},
          "active_hunting_fish_elite_get_award": {"resultId": 4}})",
      .steps = {"Button_lq"},
      .seen = {"Text_text 任务还未完成", "Button_lq 领取", "Text_progress 0/0"},
@@ -40,7 +40,8 @@ const Scenario kRows[] = {
      .steps = {"Button_period", "Button_help"},
      .seen = {"Text_myReward 我的奖励：无", "Text_rule#2 *上榜积分需不低于5000点"}},
     {.at = "activity 17",
-     .given = R"({"active_torpedo_score_rank": {"dayOnOff": false}})",
+     .given = R"({"active_torpedo_score_rank": {"dayOnOff": false, "dayRanks": [],
+         "activityRanks": []}})",
      .seen = {"!Button_day", "Text_myScore 本期积分：21400"}},
     // 34: for returning players
     {.at = "activity 34",
@@ -60,7 +61,7 @@ const Scenario kRows[] = {
      .seen = {"Text_text 最多选择2项答案", "Text_Q 2、您常用哪些道具？（最多选两项）"}},
     // 39: groups of tasks, with steps
     {.at = "activity 39",
-     .seen = {"Text_reset 以下任务每日重置", "Text_done 3/3", "Text_progress#2 当前进度:61分钟"},
+     .seen = {"Text_reset 以下任务每日重置", "Text_done 1/1", "Text_progress#2 当前进度:2分钟"},
      .hasRedDot = true},
     {.at = "activity 39",
      .steps = {"Panel_all/Button_all"},
@@ -105,7 +106,7 @@ const Scenario kRows[] = {
      .hasRedDot = true},
     {.at = "activity 43",
      .steps = {"Button_all"},
-     .seen = {"Text_signs 45", "Image_taken 已领取"},
+     .seen = {"Text_signs 65", "Image_taken 已领取"},
      .sent = {"active_flower_sign_task_award category=1 taskId=-1"},
      .hasRedDot = true},
     {.at = "activity 43",
@@ -133,7 +134,7 @@ const Scenario kRows[] = {
      .hasRedDot = true},
     // 44: rewards at thresholds, and tiers to buy
     {.at = "activity 44",
-     .seen = {"Text_own 情缘值：130", "Button_unlock 18元解锁", "!Panel_gift"},
+     .seen = {"Text_own 情缘值：1020", "Button_unlock 18元解锁", "!Panel_gift"},
      .hasRedDot = true},
     {.at = "activity 44",
      .steps = {"Button_unlock", "Button_buy", "PayWay"},
@@ -158,7 +159,7 @@ const Scenario kRows[] = {
      .seen = {"Text_empty 暂无内容", "!Button_all"}},
     {.at = "activity 46",
      .steps = {"Button_tab4"},
-     .seen = {"Text_tip 收集资源:650/10000", "!Button_all"},
+     .seen = {"Text_tip 收集资源:1020/10000", "!Button_all"},
      .hasRedDot = true},
     {.at = "activity 46",
      .given = R"({"active_warship_task_award": {"resultId": 3}})",
@@ -169,7 +170,7 @@ const Scenario kRows[] = {
     // 47: as 44, with a rebate
     {.at = "activity 47",
      .steps = {"Button_unlock"},
-     .seen = {"Text_own 85", "Text_rebate 返利150%", "Text_gold 金币x30万"},
+     .seen = {"Text_own 1020", "Text_rebate 返利150%", "Text_gold 金币x30万"},
      .hasRedDot = true},
     // 48: rewards for caught fish or won gold
     {.at = "activity 48",
@@ -186,7 +187,7 @@ const Scenario kRows[] = {
               "Text_score 1000"}},
     // 50: tiers to buy, and hunting tasks of the day
     {.at = "activity 50",
-     .seen = {"Text_own 460", "Text_tips 购买礼包后解锁", "Button_buy 30元购买"},
+     .seen = {"Text_own 1020", "Text_tips 购买礼包后解锁", "Button_buy 30元购买"},
      .hasRedDot = true},
     {.at = "activity 50",
      .steps = {"Button_buy", "PayWay"},
@@ -201,6 +202,11 @@ const Scenario kRows[] = {
     // the next claim is possible
     {.at = "activity 54",
      .seen = {"Text_progress 30/30", "Text_days 已累计3天", "Text_days#2 已累计2天"},
+     .hasRedDot = true},
+    {.at = "activity 54",
+     .given = R"({"active_charge_continue_info": {"dayAwardInfo": [
+          {"targetDay": 1}, {"targetDay": 3}, {"targetDay": 7}, {"targetDay": 15}]}})",
+     .seen = {"Text_title=累计7天", "!Text_title=累计15天", "Panel_box#4"},
      .hasRedDot = true},
     {.at = "activity 54",
      .given = R"({"active_charge_continue_award": {"resultId": 9}})",

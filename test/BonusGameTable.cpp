@@ -7,7 +7,7 @@ namespace {
 const Scenario kRows[] = {
     {.at = "room 1",
      .given = R"({"facts": {"treasure": 7}})",
-     .steps = {"catch 74", "1", "Panel_needle", "5.5"},
+     .steps = {"catch 74", "1", "Panel_needle", "3.5"},
      .seen = {"Text_times@Image_pointer 300倍"},
      .played = {"coins"}},
     // Two rings and the picture in their middle: thunder beads, three times as many, and a holy one

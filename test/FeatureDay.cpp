@@ -177,6 +177,7 @@ TEST_F(FeatureDay, UnfinishedTaskOpensItsScreen) {
 }
 
 TEST_F(FeatureDay, NewDayRefreshesOffersAndLimits) {
+  setWallMillis(wallMillis() + 7 * kMillisPerHour);  // to 13:13, for the timed gift
   request("player_sign_get");
   request("hall_dategift_get");
   request("hall_dategift_seach");
@@ -244,6 +245,41 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   const int64_t diamonds = serverInventory()[Grow::DIAMOND];
   for (int time = 0; time < 2; ++time) request("get_mail", {{"mailId", Value::list({mail["id"]})}});
   EXPECT_EQ(serverInventory()[Grow::DIAMOND] - diamonds, 40);
+}
+
+TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
+  const auto setCaughtFish = [&](int count) {
+    Value& facts = testServers->game.playerFacts;
+    facts.set("counts", {{"fish", count}});
+    facts.at("today").set("counts", {{"fish", count}});
+  };
+  const auto claimedGold = [&](const char* name, const Value& record = Value::record()) {
+    const int64_t previousGold = serverInventory()[Grow::GOLD];
+    request(name, record);
+    return serverInventory()[Grow::GOLD] - previousGold;
+  };
+  setCaughtFish(10);
+  EXPECT_EQ(claimedGold("active_tiddler_award"), 20000);
+  EXPECT_EQ(claimedGold("active_tiddler_award"), 0);
+  setCaughtFish(50);
+  EXPECT_EQ(claimedGold("active_tiddler_award"), 40000) << "The next step has been reached.";
+
+  const Value dailyTask{{"category", 2}, {"taskId", 4311}};
+  request("active_flower_sign_task_info");  // the server must have offered the task
+  EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 5000);
+  EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 0);
+  setWallMillis(wallMillis() + kMillisPerDay);
+  request("heart");
+  EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 0);
+  setCaughtFish(50);
+  EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 5000);
+
+  EXPECT_EQ(claimedGold("hall_dategift_get"), 0) << "It is 6 o'clock.";
+  setWallMillis(wallMillis() + 6 * kMillisPerHour);
+  EXPECT_EQ(claimedGold("hall_dategift_get"), 2000);
+  EXPECT_EQ(claimedGold("hall_dategift_get"), 0);
+  setWallMillis(wallMillis() + 7 * kMillisPerHour);
+  EXPECT_EQ(claimedGold("hall_dategift_get"), 2000) << "The second period has begun.";
 }
 
 TEST_F(FeatureDay, CountdownsFollowServerTime) {

@@ -84,7 +84,7 @@ TEST_F(FeaturePay, PlayerChoosesPaymentMethod) {
   for (size_t i = 1; i < methods.size(); ++i)
     names += methods[i]->child<Label>("PayWay/PayName").getText() + " ";
   EXPECT_EQ(names, "微信支付 支付宝支付 花呗 ");
-  EXPECT_TRUE(text("PaySelectView/root/Panel_view/ShopName").ends_with("6.5元"));
+  EXPECT_TRUE(text("PaySelectView/root/Panel_view/ShopName").ends_with("6.50元"));
 
   methods[1]->child<Button>("PayWay").click();
   methods[1]->child<Button>("PayWay").click();

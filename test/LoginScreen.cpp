@@ -368,6 +368,13 @@ TEST_F(LoginStore, WeChatLoginFetchesItsToken) {
   ASSERT_TRUE(waitUntil([&] { return requestCount("login") == 1; }));
   EXPECT_EQ(testServers->game.lastRequestRecord["thirdLogin"]["appId"], "wx1");
   EXPECT_EQ(testServers->game.lastRequestRecord["thirdLogin"]["params"], Value::list({"t", "o"}));
+
+  useStore("vuwezi");
+  logInAsGuest("guest_9", "Button_quick");
+  loginManager().third_bind();
+  phone->sendResult("WXLogin", "appid=wx1&secret=s&code=c");
+  EXPECT_TRUE(waitUntil([&] { return requestCount("bind_guest") == 1; }))
+      << "Guests of this store must be bound to their WeChat account.";
 }
 
 }  // namespace

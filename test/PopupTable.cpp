@@ -73,7 +73,7 @@ const Scenario kRows[] = {
     {.at = R"(popup luckgifts {"shopId": 2101, "price": 600, "endTime": 1700000300000,
               "growId": [100001, 1001002], "growValue": [8000, 4]})",
      .steps = {"Button_buy"},
-     .seen = {"ShopName *价格：6元"},
+     .seen = {"ShopName *价格：6.00元"},
      .opened = "PaySelectView"},
     {.at = R"(popup popuplimitpackage {"shopId": 2101, "price": 600, "initialPrice": 3000,
               "bossFatwaTime": 1700000300000, "growIds": [100001, 1001002], "values": [8000, 4]})",

@@ -140,9 +140,9 @@ TEST_F(ProtocolFiles, RequestsInCodeExist) {
     std::ifstream source(file.path());
     std::string code, word;
     while (source >> word) code += word;  // without line breaks and spaces
-    for (const std::string_view call :
-         {"cmd(\"", "loadFromServer(*this,\"", "askServer(*this,\"", "claim(*this,\"",
-          "claimReward(\"", "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
+    for (const std::string_view call : {"cmd(\"", "loadFromServer(*this,\"", "askServer(*this,\"",
+                                        "claim(*this,\"", "claimReward(\"", "askForDraw(*this,{\"",
+                                        ".request=\"", ".claimRequest=\"", ".openRequest=\""})
       for (size_t position = code.find(call); position != code.npos;
            position = code.find(call, position + 1), ++calls) {
         const size_t name = position + call.size();
@@ -151,7 +151,7 @@ TEST_F(ProtocolFiles, RequestsInCodeExist) {
             << request << " is no request, but is used in " << file.path();
       }
   }
-  EXPECT_GT(calls, 200);
+  EXPECT_GT(calls, 210);
 }
 
 TEST_F(ProtocolFiles, TipDependsOnResultCode) {

@@ -314,7 +314,8 @@ TEST_F(RoomCoins, RewardCountsBeforeItsWindowCloses) {
 // coins.
 TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
   Room& room = openRoomFromSeat(0);
-  const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
+  const Value awards =
+      Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID, Grow::KELPORA_GROW_GUN4});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
                    {"growValue", Value::list({3})}};  // one gift for each level that has one
   const int64_t ice = room.ownSeat()->itemCount(Grow::KELPORA_GROW_ICE);
@@ -324,7 +325,7 @@ TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
                                       {"oceanStar", 7},
                                       {"diamond", 30},
                                       {"upgradeAwardId", awards},
-                                      {"upgradeAwardCount", Value::list({1000, 5, 2})},
+                                      {"upgradeAwardCount", Value::list({1000, 5, 2, 86400})},
                                       {"giftList", Value::list({gift, gift})}});
   EXPECT_EQ(room.ownSeat()->itemCount(Grow::DIAMOND), 30);
   EXPECT_EQ(room.ownSeat()->itemCount(Grow::KELPORA_GROW_ICE), ice + 6);
@@ -332,6 +333,7 @@ TEST_F(RoomCoins, HigherCannonLevelPaysOnce) {
   runFor(0.2);
   EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 30);
   EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
+  EXPECT_TRUE(showsText(*room.part<Coins>(), "狂暴骑士(1天)"));
   EXPECT_EQ(room.ownSeat()->itemCount(Grow::KVOR_OCEAN_STAR_ID), 9);
   EXPECT_EQ(displayedGold(room), kStartGold + 1000);
   EXPECT_EQ(room.ownSeat()->unlockedCannonLevel, 20);

@@ -9,7 +9,6 @@
 #include "module/kelpora/script/room/HudEdges.h"
 #include "module/kelpora/script/unopened/BroadcastLine.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"
-#include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"
 #include "test/RoomFixture.h"
 #include "test/TablesFixture.h"
@@ -88,14 +87,16 @@ TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
   const PlayerSetting<int> guide{room.zone.guideSettingName.c_str()};
   sendToRooms("fish_limit_gift_info", offer);
   EXPECT_EQ(room.roomData.offerButtonData->promotedButtons().back().endTime, kNowMillis + 60'000);
-  EXPECT_FALSE(findPopup("fishlimit"));
+  EXPECT_TRUE(room.waitingWindows.empty());
   EXPECT_TRUE(room.roomData.offerButtonData->packRecords["fishlimit"])
       << "The button must still show the gift.";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
   sendToRooms("fish_limit_gift_info", elsewhere);
-  EXPECT_FALSE(findPopup("fishlimit"));
+  EXPECT_TRUE(room.waitingWindows.empty());
+  sendToRooms("fish_limit_gift_info", offer);
+  EXPECT_EQ(room.waitingWindows.size(), 1u);
   sendToRooms("fish_limit_gift_info", {{"open", false}});
   EXPECT_FALSE(room.roomData.offerButtonData->packRecords["fishlimit"]);
 }

@@ -15,19 +15,38 @@ const Scenario kRows[] = {
                "1"},
      .seen = {"name 娜迦"},
      .played = {"bossComes", "6-BGM_kvor-boss.mp3"}},
+    // A boss that was here before the player has no banner, but the alarm sounds
+    {.at = "room 1",
+     .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [32], "aiId": [1],
+                  "type": ["@EFT_Boss"], "x": [0], "y": [30000], "activedTime": ["$time"],
+                  "excutedTime": [3000]})",
+               "1"},
+     .played = {"BigBossTip.mp3", "!bossComes"}},
     // The tide takes the fish away
     {.at = "room 1",
      .steps = {"6", "server kvor_scene_change {}", "2.5"},
      .seen = {"!Fish"},
      .played = {"tide"}},
+    // It ends the trophy for a boss, which would cover its text
+    {.at = "room 1",
+     .steps = {"catch 32", "1.5", "server kvor_scene_change {}", "0.2"},
+     .seen = {"!bossWon"},
+     .played = {"bossWon", "tide"}},
+    // The hunt for the phoenix goes on after a reconnection
     {.at = "room 3",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000}})",
-     .steps = {R"(server kvor_world_boss_start {"first": true, "residueTime": 90000})"},
-     .seen = {"PhoenixButton 01:*"},
+     .steps = {R"(server kvor_world_boss_start {"first": true, "residueTime": 90000})",
+               "server down", "1", "server up", "12",
+               R"(server kvor_create_world_boss_fish {"fishId": 9001, "kindId": 86, "aiId": 1,
+                  "x": 64000, "y": 36000, "aiTime": 1000})"},
+     .seen = {"PhoenixButton 01:*", "Fish=*fenghuang"},
      .played = {"4-BGM_kvor-shmj.mp3"}},
 
     // The card of a player shows his coupons only to himself
-    {.at = "room 1", .steps = {"OwnWallet/iv_head"}, .seen = {"Text_coupon 奖券 : *"}},
+    {.at = "room 1",
+     .given = R"({"has": {"COUPON": 100}})",
+     .steps = {"OwnWallet/iv_head"},
+     .seen = {"PlayerCard/Text_coupon 奖券 : 1元", "OwnWallet/Text_coupon 1元"}},
     {.at = "room 1", .steps = {"Wallet/iv_head"}, .seen = {"!Text_coupon 奖券*"}},
 
     // --- Guns ---
@@ -55,6 +74,11 @@ const Scenario kRows[] = {
                   "value": 1}]})",
                "2"},
      .sent = {"!fish_switch_cannon_type"}},
+    // It also replaces a skin that the game doesn't know
+    {.at = "room 1",
+     .steps = {R"(server kvor_player_info {"players": [{"seat": "$seat", "gold": 20000,
+                  "cannonType": 99999999}]})"},
+     .sent = {"fish_switch_cannon_type cannonType=1000200"}},
     // The monkey king's own counter: nine hundredths of the price of each hit, in steps of 2000
     {.at = "room 1",
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [35], "aiId": [1],
@@ -125,6 +149,11 @@ const Scenario kRows[] = {
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 12}})",
      .steps = {"Button_more", "Button_unlock"},
      .seen = {"Text_desc 解锁至150倍炮需要消耗30个强化石，\n是否消耗18个钻石来补足强化石？"},
+     .sent = {"!fish_cannon_upgrade"}},
+    // A level that he can pay is unlocked after a countdown, but not behind a bonus game
+    {.at = "room 1",
+     .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 32}})",
+     .steps = {"catch 48", "8"},
      .sent = {"!fish_cannon_upgrade"}},
     // Some levels give a gift
     {.at = "room 1",
@@ -198,12 +227,28 @@ const Scenario kRows[] = {
                "1"},
      .seen = {"levelup/level 8"},
      .played = {"levelUp", "UpgradeEffect.mp3"}},
+    // The animation waits until no window covers it
+    {.at = "popup popupsetting",
+     .steps = {R"(server fish_player_upgrade_award {"seat": "$seat", "playerLevel": 8,
+                  "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [20]})",
+               "6", "Button_close", "1.5"},
+     .seen = {"levelup/level 8"}},
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 4, "KVOR_LOTTER_CREDITS": 61000}})",
      .seen = {"Image_charge/Text_count 4/5", "Text_jackpot 6.10万"}},
-    // With the fifth gold fish, the button lights up
+    // Treasures without a price can't be opened, so the panel of the zone doesn't glow
+    {.at = "room 2",
+     .steps = {R"(server shipmaster_treasure_info {"treasureInfo": [{"treasureId": 1},
+                                                                  {"treasureId": 2}]})",
+               "1"},
+     .seen = {"!Image_glow"}},
+    // With the fifth gold fish, the bar lights up, and the button when the bar is closed
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 5}})",
+     .seen = {"jackpot/Image_glow"}},
+    {.at = "room 1",
+     .given = R"({"has": {"KVOR_LOTTER_FISH": 5}})",
+     .steps = {"Button_charge", "1"},
      .seen = {"jackpot/Image_ring"}},
     // Five gold fish and their credits pay for the third draw, and are used up
     {.at = "room 1",

@@ -104,7 +104,7 @@ TEST_F(Screens, IdentityFormCanBeSkippedOnlyIfItIsOptional) {
     EXPECT_TRUE(results.empty()) << "The callback must wait until the form is closed.";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
-    runFor(0.2);
+    runFor(0.4);  // an earlier tap at the same place would count as the second of a double tap
     EXPECT_EQ(results, std::vector{tag == 1});
   }
 }

@@ -59,6 +59,7 @@ TEST_F(ScreensWelfare, FirstSignInLeadsIntoTheGame) {
     hall().open("showSign")->onClose.connect(nullptr, [&] { isFollowed = true; });
     press("DaySignView/Button_close");
     EXPECT_EQ(isFollowed, login == 2);
+    runFor(0.4);  // an earlier tap at the same place would count as the second of a double tap
   }
   EXPECT_EQ(messages.find("KVOR_FIRST_ENTER_GAME"), messages.rfind("KVOR_FIRST_ENTER_GAME"));
   EXPECT_NE(messages.find("KVOR_FIRST_ENTER_GAME"), messages.npos);

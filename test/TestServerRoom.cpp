@@ -245,6 +245,20 @@ TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
   }
 }
 
+TEST_F(TestServerRoom, AllFishOfAnExplosionCountForTasks) {
+  constexpr int kBombFishId = 38;
+  const auto ann = loginAndEnter("ann");
+  runFor(8);  // until other fish are in view
+  RoomServer& room = *testServers->rooms.anyRoom();
+  room.catchFishOfKind(room.seats[0], kBombFishId);
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_FISH_CATCH_ACKC"));
+  const size_t caughtFishCount = ann->last("KVOR_FISH_CATCH_ACKC")["fishId"].size();
+  EXPECT_GT(caughtFishCount, 1u);
+  ann->sendToServer("ACTIVE_NOVICE_EXP_EXCHANGE_INFO_REQC");  // each fish gives 1 experience
+  ASSERT_TRUE(waitForMessage(*ann, "ACTIVE_NOVICE_EXP_EXCHANGE_INFO_ACKC"));
+  EXPECT_EQ(ann->last("ACTIVE_NOVICE_EXP_EXCHANGE_INFO_ACKC")["curExp"], int64_t(caughtFishCount));
+}
+
 TEST_F(TestServerRoom, BetterWeaponsWinMore) {
   const auto ann = loginAndEnter("ann");
   const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "test/Approved.h"
 #include "test/HallFixture.h"
 
@@ -260,6 +261,14 @@ TEST_F(ZoneWindows, SelectionIsKeptWhileWindowIsOpen) {
   }
 }
 
+TEST_F(ZoneWindows, CountsAreRequestedAgainAfterMidnight) {
+  stopClocks(kNowMillis + (secondsToNextDay() - 60) * 1000);
+  enter(Zone::Gods);
+  const int requestsBefore = requestCount("fish_god_invite");
+  runFor(double(secondsToNextDay() + 2));
+  EXPECT_GT(requestCount("fish_god_invite"), requestsBefore);
+}
+
 TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
   enter(2);
   const struct {
@@ -267,13 +276,16 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
     bool canBuy;
     int limit, bought;
     const char *button, *limitText;
-  } cases[] = {
-      {"popupYaoChiShenDiGift", "godShopInfos", true, 0, 0, "19.99元购买", ""},
-      {"popupYaoChiShenDiGift", "godShopInfos", false, 0, 0, "已存在加成", ""},
-      {"popupPirateTreasuryGift", "dragonBallGiftbagShop", false, 5, 2, "19.99元购买", "剩余3次"},
-      {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "已售罄", "剩余0次"},
-      {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", ""}};
-  for (const auto& [popup, field, canBuy, limit, bought, button, limitText] : cases) {
+    bool isButtonEnabled;
+  } cases[] = {{"popupYaoChiShenDiGift", "godShopInfos", true, 0, 0, "19.99元购买", "", true},
+               {"popupYaoChiShenDiGift", "godShopInfos", false, 0, 0, "已存在加成", "", false},
+               {"popupPirateTreasuryGift", "dragonBallGiftbagShop", false, 5, 2, "19.99元购买",
+                "剩余3次", true},
+               {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "19.99元购买",
+                "剩余0次", false},
+               {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", "", true}};
+  for (const auto& [popup, field, canBuy, limit, bought, button, limitText, isButtonEnabled] :
+       cases) {
     testServers->game.handlers["fish_score_rank_shop_info"] = [=](const Value&,
                                                                   const Value&) -> Value {
       return {{"FISH_SCORE_RANK_SHOP_INFO_ACKC",
@@ -288,6 +300,8 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
     showPopup(popup);
     EXPECT_TRUE(waitForNode("Button_buy", button)) << popup;
     EXPECT_TRUE(waitForNode("Text_limit", limitText)) << popup;
+    EXPECT_EQ(dynamic_cast<Control&>(*findVisible("Button_buy")).isEnabled(), isButtonEnabled)
+        << popup;
     closeWindows();
   }
 }
@@ -669,6 +683,7 @@ TEST_F(ZoneWindows, ConchExchangesAreLimitedByDay) {
   EXPECT_EQ(conchOffers().size(), 1u) << "The second offer is sold out.";
   runFor(1.2);
   press("But_ok");
+  runFor(0.4);  // an earlier tap at the same place would count as the second of a double tap
   result = 2;
   showPopup("popuprewardexc", 2);
   press("Button_duihuan");

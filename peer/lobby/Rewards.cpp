@@ -89,34 +89,73 @@ Value claimSeaTaskRewards(GameServer& game, const Value& request, Value replies)
 // Pages with rewards at certain scores. One request claims all that have been reached. The rewards
 // are in rows: the first is free, the others have to be bought.
 struct TierPage {
-  const char *infoRequest, *claimRequest, *claimedFact;
+  const char *infoRequest, *claimRequest, *pointsField, *goalsField;
   int noRewardCode;  // the code of the refusal if there is nothing to claim
 };
 const TierPage kTierPages[] = {
-    {"active_boss_task_info", "active_boss_task_akey_total_award", "boss", 2},
-    {"active_flower_relation_info", "active_flower_relation_award", "hqqy", 2},
-    {"active_new_exp_exchange_info", "active_new_exp_exchange_award", "newexp", 7},
-    {"active_novice_exp_exchange_info", "active_novice_exp_exchange_award", "exp", 7},
-    {"active_secret_order_medal_info", "active_secret_order_medal_award", "mlgx", 2},
-    {"active_tiddler_task_info", "active_tiddler_award", "xyrlb", 2},
-    {"active_warship_repair_info", "active_warship_repair_award", "zjxf", 2}};
+    {"active_boss_task_info", "active_boss_task_akey_total_award", "bossTotalScore",
+     "totalScoreItems", 2},
+    {"active_flower_relation_info", "active_flower_relation_award", "curRelationCoin", "valueItems",
+     2},
+    {"active_new_exp_exchange_info", "active_new_exp_exchange_award", "curExp", "expItems", 7},
+    {"active_novice_exp_exchange_info", "active_novice_exp_exchange_award", "curExp", "expItems",
+     7},
+    {"active_secret_order_medal_info", "active_secret_order_medal_award", "curSecretOrder",
+     "secretOrderItems", 2},
+    {"active_tiddler_task_info", "active_tiddler_award", "curProgress", "valueItems", 2},
+    {"active_warship_repair_info", "active_warship_repair_award", "curPartCoin", "valueItems", 2}};
+
+constexpr int kNotReached = 0, kClaimable = 1, kAlreadyClaimed = 2;  // the state of a reward
+
+// Sets the state of each reward. Since a claim gives all that have been reached, the server only
+// stores how many rewards of a row were claimed.
+Value fillTierStates(const GameServer& game, const TierPage& page, Value replies) {
+  Value& info = replies.at(replies.fields().front().name);
+  const Value claimedCounts = game.playerFacts["claimedTiers"][page.infoRequest],
+              points = info[page.pointsField], goals = info[page.goalsField];
+  for (size_t row = 0; row < info["shopInfo"].size(); ++row) {
+    Value& rewards = info.at("shopInfo").at(row).at("awardItemInfo");
+    for (size_t i = 0; i < rewards.size(); ++i)
+      rewards.at(i).set("state", int64_t(i) < claimedCounts[std::to_string(row)].toInt()
+                                     ? kAlreadyClaimed
+                                 : points.toInt() >= goals[i].toInt() ? kClaimable
+                                                                      : kNotReached);
+  }
+  return replies;
+}
 
 Value claimTierRewards(GameServer& game, const TierPage& page, Value replies) {
-  const Value infoReplies = game.repliesFromFile(page.infoRequest),
-              &info = infoReplies.fields().front().value;
-  const Value& rows = info["shopInfo"];
+  const Value infoReplies = fillTierStates(game, page, game.repliesFromFile(page.infoRequest));
+  const Value& rows = infoReplies.fields().front().value["shopInfo"];
   Value& reply = replies.at(replies.fields().front().name);
   Value claimedItems;
   for (size_t rowIndex = 0; rowIndex < rows.size(); ++rowIndex) {
     if (rowIndex > 0 && !rows[rowIndex]["alreadyBuy"].toBool()) continue;
     for (const Value& award : rows[rowIndex]["awardItemInfo"]) {
-      if (award["state"] != 1) continue;
+      if (award["state"] != kClaimable) continue;
       giveItemsOfRecord(game.inventories[game.playerId()], award, claimedItems);
       if (award.has("id")) reply.at("ids").push(award["id"]);
+      countUp(game.playerFacts.at("claimedTiers"), page.infoRequest, rowIndex);
     }
-    game.playerFacts.at(page.claimedFact).set(std::to_string(rowIndex), 2);
   }
   claimedItems ? reply.merge(claimedItems) : reply.set("resultId", page.noRewardCode);
+  return replies;
+}
+
+// The timed gift can be claimed twice a day, once in each period.
+Value fillTimedGiftInfo(GameServer& game, const Value&, Value replies) {
+  replies.at("HALL_DATEGIFT_SEACH_ACKC") = {
+      {"open", int(VQTimeUtil::checkIsFixedView())},
+      {"status", game.playerFacts["today"]["timedGifts"][timedGiftPeriodText()].toBool()}};
+  return replies;
+}
+Value claimTimedGift(GameServer& game, const Value&, Value replies) {
+  Value& isClaimed = game.playerFacts.at("today").at("timedGifts").at(timedGiftPeriodText());
+  if (isClaimed.toBool() || !VQTimeUtil::checkIsFixedView())
+    return Value{{"HALL_DATEGIFT_GET_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
+  isClaimed = true;
+  addItem(game.inventories[game.playerId()], idOf("GOLD"),
+          replies["HALL_DATEGIFT_GET_ACKC"]["gold"].toInt());
   return replies;
 }
 
@@ -231,6 +270,8 @@ void addRewardHandlers(GameServer& game) {
                      {"player_sign_total_reward_get", claimSignInGift},
                      {"red_packet_info", fillRedPacketInfo},
                      {"get_relief_fund", claimReliefFund},
+                     {"hall_dategift_seach", fillTimedGiftInfo},
+                     {"hall_dategift_get", claimTimedGift},
                      {"cdkey", useGiftCode},
                      {"vip_award_get", claimVipGift},
                      {"sea_task_reward", claimSeaTaskRewards}});
@@ -240,8 +281,12 @@ void addRewardHandlers(GameServer& game) {
         game.withInventoryUpdate([&game, requestPrefix](const Value& request, Value replies) {
           return claimTaskRewards(game, requestPrefix + "_info", request, std::move(replies));
         });
-  for (const TierPage& page : kTierPages)
+  for (const TierPage& page : kTierPages) {
+    game.handlers[page.infoRequest] = [&](const Value&, Value replies) {
+      return fillTierStates(game, page, std::move(replies));
+    };
     game.handlers[page.claimRequest] = game.withInventoryUpdate([&](const Value&, Value replies) {
       return claimTierRewards(game, page, std::move(replies));
     });
+  }
 }

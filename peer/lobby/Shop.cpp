@@ -43,6 +43,19 @@ std::string dailyPackItems(const GameServer& game, int shopId) {
   return packItems;
 }
 
+// The additional items of a dragon pack for VIP players.
+std::string vipItems(const GameServer& game, int shopId, int64_t vipLevel) {
+  const Value packs = game.repliesFromFile("sailing_info")["SAILING_INFO_ACKC"];
+  std::string items;
+  for (const Value& pack : packs["shopInfo"])
+    for (const Value& tier : pack["vipInfo"])
+      if (pack["shopId"] == shopId && tier["minVip"].toInt() <= vipLevel &&
+          vipLevel <= tier["maxVip"].toInt())
+        for (const Value& item : itemsOf(tier["growId"], tier["growValue"]))
+          items += ";" + idAndCountText(item["growId"], item["value"]);
+  return items;
+}
+
 // Adds a payment to the sums that activities show, all in yuan: of all payments, of today and of
 // each day. Some activities also ask for the largest payment of today, for all different ones, and
 // for the number of days on which the player has paid a certain sum.
@@ -75,6 +88,7 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
                                : goods["prop"].toText();
   if (goods.has("other")) soldItems += ";" + goods["other"].toText();
   if (isDoubled(game, shopId)) soldItems += ";" + goods["prop"].toText();
+  soldItems += vipItems(game, shopId, game.inventories[player][idOf("VIP")]);
   const std::string paymentCounterItems =
       textf("%d,%d;%d,%d", idOf("CHARGE"), priceCents, idOf("VIP_CREDITS"), priceCents / 100);
   const std::string shopIdText = std::to_string(shopId);

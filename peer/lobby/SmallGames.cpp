@@ -1,6 +1,7 @@
 #include "peer/lobby/SmallGames.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/core/Clock.h"
 #include "module/public/script/utils/Items.h"
@@ -11,20 +12,26 @@
 // Handlers get the replies from the request's file, complete them and return them.
 namespace {
 
-// The reward for a task of the lobby.
-Value claimLobbyTaskReward(GameServer&, const Value& request, Value replies) {
-  const Value task = lobbyRow("hall_tasks", "id", request["taskId"]),
+constexpr int kActivityPointsPerTask = 10;  // what each task adds to the activity of the day
+
+// The reward for a daily task of the lobby or of the fishing game.
+Value claimDailyTaskReward(GameServer& game, const Value& request, Value replies) {
+  const Value task = request["gameId"].toInt() == 0
+                         ? lobbyRow("hall_tasks", "id", request["taskId"])
+                         : lobbyRow("game_task", "taskId", request["taskId"]),
               reward = parseAwardItems(task["reward"].toText())[0];
-  if (request["gameId"].toInt() == 0 && task)
-    replies.at("TASK_RECEIVE_AWARD_ACKC")
-        .merge({{"growId", Value::list({reward["growId"]})},
-                {"growValue", Value::list({reward["value"]})}});
+  Value& today = game.playerFacts.at("today");
+  today.set("activity", today["activity"].toInt() + kActivityPointsPerTask);
+  Value& reply = replies.at("TASK_RECEIVE_AWARD_ACKC");
+  reply.set("curActivity", today["activity"]);
+  if (reward)
+    reply.merge({{"growId", Value::list({reward["growId"]})},
+                 {"growValue", Value::list({reward["value"]})}});
   return replies;
 }
 
 // The rewards for all completed tasks of the lobby.
 Value claimAllLobbyTaskRewards(GameServer& game, const Value&, Value replies) {
-  constexpr int kActivityPointsPerTask = 10;  // what each task adds to the activity of the day
   const Value infoReplies = game.repliesFromFile("task_info");
   Value& reply = replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC");
   for (const Value& task : infoReplies["TASK_INFO_ACKC"]["hallTasks"]) {
@@ -51,34 +58,44 @@ Value claimConditionReward(GameServer& game, const Value& request, Value replies
   return replies;
 }
 
-// Exchanges dragon cards for a reward: with type 2 by the requested offer, otherwise by the second
-// offer, which takes several cards.
+// Exchanges dragon cards for a reward: with type 2 once by the requested offer, otherwise by all
+// offers as often as the player can pay. The offers with the most kinds of cards come first.
 Value exchangeDragonCards(GameServer& game, const Value& request, Value replies) {
-  constexpr int kRequestedOfferType = 2, kSecondOfferId = 2;
-  const Value offerId =
-      request["type"] == kRequestedOfferType ? request["color"] : Value(kSecondOfferId);
-  Value cardIds = Value::list(), remainingCounts = Value::list(),
-        &reply = replies.at("COLOR_EXCHANGE_ACKC");
+  constexpr int kRequestedOfferType = 2;
+  const bool exchangesAll = request["type"] != kRequestedOfferType;
+  Inventory& inventory = game.inventories[game.playerId()];
+  Inventory remainingCards;
+  Value& reply = replies.at("COLOR_EXCHANGE_ACKC");
   const Value offers = roomTable("color-exchange");
-  for (const Value& row : offers) {
-    if (!(row["typeId"] == offerId)) continue;
-    for (const Field& card : row["cards"].fields()) {
+  for (size_t i = offers.size(); i-- > 0;) {
+    const Value& offer = offers[i];
+    if (!exchangesAll && offer["typeId"] != request["color"]) continue;
+    int64_t times = exchangesAll ? std::numeric_limits<int64_t>::max() : 1;
+    for (const Field& card : offer["cards"].fields())
+      times = std::min(times, inventory[idOf(std::string(card.name))] / card.value.toInt());
+    if (times <= 0) continue;
+    for (const Field& card : offer["cards"].fields()) {
       const int id = idOf(std::string(card.name));
-      cardIds.push(id);
-      remainingCounts.push(game.inventories[game.playerId()][id] -= card.value.toInt());
+      remainingCards[id] = inventory[id] -= times * card.value.toInt();
     }
-    for (const Field& item : row["reward"].fields()) {
+    for (const Field& item : offer["reward"].fields()) {
       reply.at("growIds").push(idOf(std::string(item.name)));
-      reply.at("values").push(item.value);
+      reply.at("values").push(times * item.value.toInt());
     }
   }
-  reply.merge({{"colorId", cardIds}, {"colorNum", remainingCounts}});
+  if (remainingCards.empty())
+    return {{"COLOR_EXCHANGE_ACKC", {{"isSucc", false}, {"msg", "花色数量不足"}}}};
+  for (const auto& [id, count] : remainingCards) {
+    reply.at("colorId").push(id);
+    reply.at("colorNum").push(count);
+  }
   return replies;
 }
 
 // Throws cannon balls at the monster. Each throw gives a reward. When the monster is defeated, the
 // player also gets the reward of its level, and the next monster appears.
 Value throwCannonBalls(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFewBallsCode = 2, kDamagePerBall = 60, kPointsPerBall = 2;
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
   const Value infoReplies = game.repliesFromFile("active_drive_monster_info"),
               levelInfo = infoReplies["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["passLevelInfo"];
@@ -86,9 +103,9 @@ Value throwCannonBalls(GameServer& game, const Value& request, Value replies) {
   const Value monster = levelInfo["levels"][level - 1];
   const int64_t ballsPerThrow = monster["throwBallCount"].toInt(),
                 thrownBalls = request["throwType"] == -1 ? ownedBalls : ballsPerThrow;
-  if (thrownBalls == 0 || thrownBalls > ownedBalls)
-    return {{replies.fields().front().name, {{"resultId", 2}}}};
-  const int64_t totalDamage = levelInfo["alreadyHuntMonsterHp"].toInt() + 60 * thrownBalls;
+  if (thrownBalls == 0 || thrownBalls > ownedBalls) return refusalReply(replies, kTooFewBallsCode);
+  const int64_t totalDamage =
+      levelInfo["alreadyHuntMonsterHp"].toInt() + kDamagePerBall * thrownBalls;
   const bool isDefeated = totalDamage >= monster["monsterMaxHp"].toInt(),
              isLastLevel = level == levelInfo["totalLevel"].toInt();
   Value& monsterFacts = game.playerFacts.at("monster");
@@ -100,14 +117,14 @@ Value throwCannonBalls(GameServer& game, const Value& request, Value replies) {
   reply.merge(prizes);
   monsterFacts.merge({{"hurt", isDefeated ? 0 : totalDamage},
                       {"level", level + (isDefeated && !isLastLevel ? 1 : 0)},
-                      {"score", reply["rankScore"].toInt() + 2 * thrownBalls}});
+                      {"score", reply["rankScore"].toInt() + kPointsPerBall * thrownBalls}});
   reply.merge({{"rankScore", monsterFacts["score"]},
                {"cannonBall", ownedBalls - thrownBalls},
                {"curLevel", monsterFacts["level"]},
                {"passLevel", isDefeated},
                {"repeatLevel", isDefeated && isLastLevel},
-               {"addRankScore", 2 * thrownBalls},
-               {"hurtMonsterHp", 60 * thrownBalls},
+               {"addRankScore", kPointsPerBall * thrownBalls},
+               {"hurtMonsterHp", kDamagePerBall * thrownBalls},
                {"alreadyHuntMonsterHp", monsterFacts["hurt"]},
                {"costCannonBall", thrownBalls}});
   return replies;
@@ -159,14 +176,15 @@ Value drawStarPrize(GameServer& game, const Value& request, Value replies) {
                                  [request["groupId"].toInt() - 1];
   const int64_t previousDrawCount = plate["alreadyLotteryCount"].toInt(),
                 starIndex = previousDrawCount % 6;
-  const int64_t luckEndsAt = starIndex == kLuckyStarIndex ? wallMillis() / 1000 + kLuckSeconds : 0;
   const Value& drawnShopId = plate["awardItems"][starIndex]["shopId"];
-  game.playerFacts.at("star").set(
-      groupId, {{"used", previousDrawCount + 1}, {"drawn", drawnShopId}, {"luck", luckEndsAt}});
-  replies.at("ACTIVE_STAR_PLATE_LOTTERY_ACKC")
-      .merge({{"alreadyLotteryCount", previousDrawCount + 1},
-              {"lotteryShopId", drawnShopId},
-              {"luckyPlateExpiredTime", luckEndsAt}});
+  Value& reply = replies.at("ACTIVE_STAR_PLATE_LOTTERY_ACKC");
+  reply.merge({{"alreadyLotteryCount", previousDrawCount + 1}, {"lotteryShopId", drawnShopId}});
+  Value& plateFacts = game.playerFacts.at("star").at(groupId);
+  plateFacts.merge({{"used", previousDrawCount + 1}, {"drawn", drawnShopId}});
+  if (starIndex == kLuckyStarIndex) {
+    plateFacts.set("luck", wallMillis() / 1000 + kLuckSeconds);
+    reply.set("luckyPlateExpiredTime", plateFacts["luck"]);
+  }
   return replies;
 }
 
@@ -188,11 +206,12 @@ Value shootFireworks(GameServer& game, const Value& request, Value replies) {
 
 // A duel costs the points of its arena, and gives the arena's prizes.
 Value fightDuel(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFewPointsCode = 3;
   const Value infoReplies = game.repliesFromFile("active_fight_fish_info"),
               info = infoReplies["ACTIVE_FIGHT_FISH_INFO_ACKC"],
               arena = info["houseInfo"][request["houseType"].toInt() - 1];
   const int64_t price = arena["point"].toInt(), ownedPoints = info["fishPoint"].toInt();
-  if (ownedPoints < price) return {{"ACTIVE_FIGHT_FISH_LOTTERY_ACKC", {{"resultId", 3}}}};
+  if (ownedPoints < price) return refusalReply(replies, kTooFewPointsCode);
   subtractAmount(game, "duelPoints", price);
   replies.at("ACTIVE_FIGHT_FISH_LOTTERY_ACKC")
       .merge({{"fishPoint", ownedPoints - price},
@@ -203,7 +222,7 @@ Value fightDuel(GameServer& game, const Value& request, Value replies) {
 
 // Exchanges duel points for an item. With the id -1, exchanges all of them for gold.
 Value exchangeDuelPoints(GameServer& game, const Value& request, Value replies) {
-  constexpr int kAllPointsOfferId = -1;
+  constexpr int kAllPointsOfferId = -1, kTooFewPointsCode = 1, kLimitReachedCode = 4;
   const Value infoReplies = game.repliesFromFile("active_fight_fish_info"),
               info = infoReplies["ACTIVE_FIGHT_FISH_INFO_ACKC"];
   const int64_t ownedPoints = info["fishPoint"].toInt(), offerId = request["exchangeId"].toInt();
@@ -212,11 +231,11 @@ Value exchangeDuelPoints(GameServer& game, const Value& request, Value replies) 
               {"growValue", Value::list({ownedPoints * info["fishPointExchangeGold"].toInt()})}};
   if (offerId != kAllPointsOfferId) offer = info["exchangeInfo"][offerId - 1];
   const int64_t usedTimes = offer["alreadyExchangeCount"].toInt(), price = offer["cost"].toInt();
-  const int refusalCode = price > ownedPoints ? 1
+  const int refusalCode = price > ownedPoints ? kTooFewPointsCode
                           : offerId != kAllPointsOfferId && usedTimes >= offer["limitCount"].toInt()
-                              ? 4
+                              ? kLimitReachedCode
                               : 0;
-  if (refusalCode) return {{"ACTIVE_FIGHT_FISH_EXCHANGE_ACKC", {{"resultId", refusalCode}}}};
+  if (refusalCode) return refusalReply(replies, refusalCode);
   subtractAmount(game, "duelPoints", price);
   game.playerFacts.at("duelSwaps").set(std::to_string(offerId), usedTimes + 1);
   replies.at("ACTIVE_FIGHT_FISH_EXCHANGE_ACKC")
@@ -229,14 +248,14 @@ Value exchangeDuelPoints(GameServer& game, const Value& request, Value replies) 
 
 // Gives a share of the gold pool, and always the third prize of the pack.
 Value drawPoolPrize(GameServer& game, const Value& request, Value replies) {
-  constexpr int kPrizeIndex = 2;
+  constexpr int kPrizeIndex = 2, kNoDrawsCode = 3;
   const Value infoReplies = game.repliesFromFile("active_privilege_bonus_pool_info"),
               info = infoReplies["ACTIVE_PRIVILEGE_BONUS_POOL_INFO_ACKC"];
   Value pack;
   for (const Value& offer : info["shopInfo"])
     if (offer["shopId"] == request["shopId"]) pack = offer;
   const int64_t remainingDraws = pack["remainLotteryCount"].toInt();
-  if (remainingDraws <= 0) return {{"ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC", {{"resultId", 3}}}};
+  if (remainingDraws <= 0) return refusalReply(replies, kNoDrawsCode);
   Value& reply = replies.at("ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC");
   const Value &poolShare = reply["privilegeBonusPoolDivide"],
               &itemId = pack["lotteryItemIds"][kPrizeIndex],
@@ -269,11 +288,12 @@ Value fillPlayerPool(GameServer&, const Value&, Value replies) {
 }
 
 Value claimPlayerPool(GameServer& game, const Value& request, Value replies) {
+  constexpr int kNothingToClaimCode = 5;
   const Value infoReplies = fillPlayerPool(game, request,
                                            game.repliesFromFile("active_privilege_choose_info")),
               info = infoReplies["ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC"];
   const int64_t unclaimedGold = info["extraGoldPool"].toInt() - info["receiveGold"].toInt();
-  if (unclaimedGold <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
+  if (unclaimedGold <= 0) return refusalReply(replies, kNothingToClaimCode);
   game.playerFacts.set("ownTaken", info["extraGoldPool"]);
   replies.at("ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC").set("growValue", Value::list({unclaimedGold}));
   return replies;
@@ -397,8 +417,9 @@ bool canClaim(const GameServer& game, const ListedRewards& listedRewards, const 
     if (reward.has(stateField)) return reward[stateField] != 0;
   for (const Value& price : reward["priceCombine"])
     if (!info["alreadyBuyPrices"].contains(price)) return false;
-  // Only the reward for the largest payment of the day isn't in a list.
-  if (!reward) return info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt();
+  if (!reward)  // only the reward for the largest payment of the day isn't in a list
+    return info.has("curMaxCharge") && request["awardType"] == 1 &&
+           info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt();
   int64_t goal = 0;
   for (const char* field : {"totalProgress", "buyTimes", "needCharge"})
     if (reward.has(field)) goal = reward[field].toInt();
@@ -430,7 +451,7 @@ Value claimListedReward(GameServer& game, const ListedRewards& listedRewards, co
 }  // namespace
 
 void addActivityHandlers(GameServer& game) {
-  addHandlers(game, {{"task_receive_award", claimLobbyTaskReward},
+  addHandlers(game, {{"task_receive_award", claimDailyTaskReward},
                      {"task_akey_receive_award", claimAllLobbyTaskRewards},
                      {"active_condition_get", claimConditionReward},
                      {"color_exchange", exchangeDragonCards},

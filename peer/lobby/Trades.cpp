@@ -86,7 +86,7 @@ Value openAwardPlate(GameServer& game, const Value&, Value replies) {
                 {{"result", false}, {"msg", "水晶不足"}}))
     return replies;
   countUp(game.playerFacts, "plate", prize["lotteryId"]);
-  game.playerFacts.set("plateCost", nextCost);
+  game.playerFacts.at("plate").set("cost", nextCost);
   replies.at("LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC")
       .merge({{"lotteryId", prize["lotteryId"]},
               {"awardGrowId", prize["itemId"]},

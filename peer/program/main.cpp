@@ -84,6 +84,7 @@ int main(int argumentCount, char** arguments) try {
   files().remove(kPortsFile);
   const auto servers = startServers(ports);
   servers->restorePlayers(files().readJson(kPlayersFile));
+  servers->game.areVisitsRandom = true;
   const std::string address = servers->configServerAddress();
   ports = {{"config", int(toNumber(address.substr(address.find(':') + 1)))},
            {"game", servers->game.port()}};

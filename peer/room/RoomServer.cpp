@@ -32,6 +32,10 @@ RoomServer::RoomServer(GameServer& server, int zoneId)
       randomGenerator_(unsigned(zoneId)),
       waveRandomGenerator_(unsigned(zoneId)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
+  if (server.areVisitsRandom) {
+    randomGenerator_.seed(std::random_device()());
+    waveRandomGenerator_.seed(std::random_device()());
+  }
   playWave();
   poll();
   for (int i = 0; i < gameServer_.playerFacts["guests"].toInt(3); ++i)

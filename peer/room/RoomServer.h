@@ -2,6 +2,7 @@
 // decides which hits catch a fish and counts the coins. Bots are simulated players: they sit
 // down, shoot and leave by themselves. The JSON files in this folder define the waves, the bots
 // and what fish drop. Random numbers have a fixed seed, so a walk sees the same room each time.
+// Only the separate test servers choose a new seed for each visit.
 //
 // To handle a request, register a handler for it. This can be in any file:
 //   const bool areHandlersRegistered = RoomServer::registerHandlers(
@@ -121,6 +122,9 @@ class RoomServer {
   }
   void hit(Seat& seat, int fishId, int bulletId);
   void catchFish(Seat& seat, int fishId);
+  // Counts a caught fish for the tasks, the races and the lottery. Needed only for fish that die
+  // without catchFish(), in the explosion of another one or by a drill.
+  void countCatch(Seat& seat, const Fish& fish);
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
   void giveDrops(const Seat& seat, const Fish& fish, Value& message,
                  const char* idsField = "growId", const char* countsField = "growCnt");
@@ -142,6 +146,10 @@ class RoomServer {
   // Advances a new player's current task if it has this type and one of these subtypes.
   static constexpr int kCatchTask = 4, kGoldFishOrPropTask = 5, kUnlockTask = 8;
   void advanceNewPlayerTask(const Seat& seat, int type, std::initializer_list<int> subtypes);
+
+  // Counts a catch or a used prop for the tasks. The words say what it was: "fish", the name of its
+  // kind, its type or the name of the prop. See "$counts" in GameServer.h.
+  void countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words);
 
   // The values of the placeholders that a walk can use in a message: "$gold", "$fish.32", "$time".
   Value placeholderValues(const Seat& seat);

@@ -8,6 +8,7 @@ constexpr size_t kMaxCaughtFish = 7;  // in all
 void catchWithOtherFish(RoomServer& room, RoomServer::Seat& seat,
                         const RoomServer::Fish& blastFish) {
   std::vector<RoomServer::Fish> caughtFish = room.removeVisibleCommonFish(kMaxCaughtFish - 1);
+  for (const auto& fish : caughtFish) room.countCatch(seat, fish);
   caughtFish.insert(caughtFish.begin(), blastFish);
   Value ids = Value::list();
   int64_t points = 0;

@@ -280,16 +280,22 @@ void RoomServer::catchFish(Seat& seat, int fishId) {
   const auto found = fishById.extract(fishId);
   if (!found || !seat.player) return;
   const Fish& caughtFish = found.mapped();
-  // A task with the subtype 0 counts all fish.
-  advanceNewPlayerTask(seat, kCatchTask, {0, caughtFish.kindId});
-  if (typeName(caughtFish) == "EFT_Gold") advanceNewPlayerTask(seat, kGoldFishOrPropTask, {1});
-  countGoldFishForLottery(seat, caughtFish);
-  countRaceCatch(seat, caughtFish.kindId);
+  countCatch(seat, caughtFish);
   const CatchHandlers& catchHandlers = catchHandlerRegistry();
   for (const std::string& key : {fishKinds_[std::to_string(caughtFish.kindId)]["name"].toText(),
                                  typeName(caughtFish), std::string("EFT_Normal")})
     if (catchHandlers.contains(key))
       return catchHandlers.find(key)->second(*this, seat, caughtFish);
+}
+
+void RoomServer::countCatch(Seat& seat, const Fish& fish) {
+  countForLobbyTasks(
+      seat, {"fish", fishKinds_[std::to_string(fish.kindId)]["name"].toText(), typeName(fish)});
+  // A task with the subtype 0 counts all fish.
+  advanceNewPlayerTask(seat, kCatchTask, {0, fish.kindId});
+  if (typeName(fish) == "EFT_Gold") advanceNewPlayerTask(seat, kGoldFishOrPropTask, {1});
+  countGoldFishForLottery(seat, fish);
+  countRaceCatch(seat, fish.kindId);
 }
 
 // Fish drop the items in drops.json, otherwise the item in the picture over them.

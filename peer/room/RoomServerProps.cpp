@@ -68,6 +68,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
   if (ownedAmount < price) return refuse(room, seat, propId, NotEnough);
   ownedAmount -= price;
   seat.propReadyAt[propId] = room.ageMillis() + int64_t(prop.cooldownSeconds * 1000);
+  room.countForLobbyTasks(seat, {prop.item});
   room.advanceNewPlayerTask(seat, RoomServer::kGoldFishOrPropTask, {propId});
 
   Value message{{"seat", seat.number},

@@ -2,17 +2,18 @@
 #include <algorithm>
 
 #include "module/public/script/utils/Items.h"
+#include "peer/lobby/Trades.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
 
-Value taskRecord(int id, int progress, int rewardId, int rewardCount) {
+Value dailyTask(const RoomServer& room, int id, const char* countedWord) {
+  const Value& today = room.fact("today");
   return {{"taskId", id},
-          {"curProgress", progress},
-          {"growId", Value::list({rewardId})},
-          {"growValue", Value::list({rewardCount})}};
+          {"curProgress", today["counts"][countedWord].toInt()},
+          {"alreadyGetAward", today["task"][std::to_string(id)].toBool()}};
 }
 
 // The tasks for new players, with the player's progress.
@@ -65,9 +66,9 @@ const bool areHandlersRegistered = RoomServer::registerHandlers({
      [](RoomServer& room, Seat& seat, const Value&) {
        room.send(seat, "TASK_INFO_ACKC",
                  {{"gameId", 100},
-                  {"dayTasks", Value::list({taskRecord(10001, 12, idOf("GOLD"), 2000),
-                                            taskRecord(10002, 1, idOf("KELPORA_GROW_LOCK"), 2),
-                                            taskRecord(10003, 0, idOf("DIAMOND"), 5)})}});
+                  {"dayTasks", Value::list({dailyTask(room, 10001, "fish"),
+                                            dailyTask(room, 10002, "KELPORA_GROW_LOCK"),
+                                            dailyTask(room, 10003, "tuziyu")})}});
      }},
 });
 
@@ -91,4 +92,12 @@ void RoomServer::advanceNewPlayerTask(const Seat& seat, int type,
   if (progress < updatedTask["totalProgress"].toInt()) return;
   updatedTask.merge({{"curProgress", progress}, {"isComplete", true}});
   send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({updatedTask})}});
+}
+
+void RoomServer::countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words) {
+  if (seat.isBot) return;
+  for (const std::string& word : words) {
+    countUp(gameServer_.playerFacts, "counts", word);
+    countUp(gameServer_.playerFacts.at("today"), "counts", word);
+  }
 }

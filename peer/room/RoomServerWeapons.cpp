@@ -11,11 +11,12 @@ struct CaughtFish {
   int64_t gold = 0;
 };
 
-CaughtFish catchVisibleFish(RoomServer& room, Seat& seat, size_t maxCount) {
+CaughtFish catchVisibleFish(RoomServer& room, Seat& seat, size_t maxCount, bool countsForTasks) {
   CaughtFish caught;
   for (const auto& fish : room.removeVisibleCommonFish(maxCount)) {
     caught.ids.push(fish.id);
     caught.gold += room.fishValue(fish, seat);
+    if (countsForTasks) room.countCatch(seat, fish);
   }
   room.gold(seat) += caught.gold;
   return caught;
@@ -52,7 +53,7 @@ constexpr const char *kUnfiredDrillKey = "FISH_DRILL_INFO_ACKC",
 
 void burstDrill(RoomServer& room, Seat& seat) {
   const Value drill = seat.activeWeapons[kFlyingDrillKey];
-  const CaughtFish caught = catchVisibleFish(room, seat, 5);
+  const CaughtFish caught = catchVisibleFish(room, seat, 5, true);
   room.broadcast("FISH_DRILL_BOMB_ACKC", {{"seat", seat.number},
                                           {"drillId", drill["drillId"]},
                                           {"fishIds", caught.ids},
@@ -64,7 +65,7 @@ void burstDrill(RoomServer& room, Seat& seat) {
 
 void catchWithDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   const int64_t value = room.fishValue(fish, seat);
-  room.countGoldFishForLottery(seat, fish);
+  room.countCatch(seat, fish);
   Value& drill = seat.activeWeapons.at(kFlyingDrillKey);
   drill.set("drillGold", drill["drillGold"].toInt() + value);
   room.gold(seat) += value;
@@ -316,7 +317,7 @@ void callShip(RoomServer& room, Seat& seat, const Value&) {
                                                {"animTime", 8000},
                                                {"shipmasterId", shipType}});
   room.after(4, seat, [&room, &seat] {
-    const CaughtFish caught = catchVisibleFish(room, seat, 8);
+    const CaughtFish caught = catchVisibleFish(room, seat, 8, false);
     room.broadcast("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
                                                  {"gold", room.gold(seat)},
                                                  {"shipBombGold", caught.gold},

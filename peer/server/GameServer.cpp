@@ -1,6 +1,7 @@
 #include "peer/server/GameServer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 
 #include "engine/core/Clock.h"
@@ -15,7 +16,13 @@ namespace {
 
 constexpr int64_t kBeijingOffsetMillis = 8 * kMillisPerHour;
 
+// In days since 1970.
 int64_t currentDay() { return (wallMillis() + kBeijingOffsetMillis) / kMillisPerDay; }
+
+std::chrono::year_month monthOf(int64_t day) {
+  const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{day}}};
+  return date.year() / date.month();
+}
 
 }  // namespace
 
@@ -75,6 +82,7 @@ void GameServer::setCurrentPlayer(int64_t player) {
     playerFacts = otherPlayersFacts_[otherPlayersFacts_.contains(player) ? player : 0];
     currentPlayer_ = player;
   }
+  if (!player) return;  // nobody has logged in yet
   const Value savedToday = playerFacts["today"];
   if (savedToday["day"] == currentDay()) return;
   if (!savedToday["day"])  // a new player
@@ -83,13 +91,20 @@ void GameServer::setCurrentPlayer(int64_t player) {
   const int64_t elapsedDays = currentDay() - savedToday["day"].toInt();
   playerFacts.set("today",
                   {{"day", currentDay()}, {"number", savedToday["number"].toInt(1) + elapsedDays}});
-  // The "then" in this file resets the daily counts.
-  const Value updateInfoReplies = repliesFromFile("update_info");
+  if (monthOf(savedToday["day"].toInt()) != monthOf(currentDay()))
+    for (const char* monthlyFact : {"signDays", "signGifts"}) playerFacts.erase(monthlyFact);
+  // This file has the messages for a new day. Its "then" resets the daily counts, and "forget"
+  // lists the facts to delete.
+  Value messages = repliesFromFile("update_info");
+  const Value newCounts = messages["then"], forgottenFacts = messages["forget"];
+  messages.erase("then");
+  messages.erase("forget");
+  for (const Field& facts : forgottenFacts.fields())
+    for (const Value& id : facts.value) playerFacts.at(facts.name).erase(id.toText());
   if (Inventory& inventory = inventories[player]; !inventory.empty())
-    for (const Field& count : updateInfoReplies["then"].fields())
-      inventory[idOf(count.name)] = count.value.toInt();
+    for (const Field& count : newCounts.fields()) inventory[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
-    push(client, "UPDATE_INFO_ACKC", updateInfoReplies["UPDATE_INFO_ACKC"]);
+    for (const Field& message : messages.fields()) push(client, message.name, message.value);
 }
 
 Value GameServer::factsOf(int64_t player) const {
@@ -164,6 +179,10 @@ Value GameServer::fillPlaceholders(const Value& original) const {
   for (const Field& field : original.fields())
     if (Value value = fillPlaceholders(field.value); !value.isNull())
       record.set(field.name, std::move(value));
+  // Counters continue after a task is complete.
+  if (const Value goal = record["totalProgress"];
+      goal && record["curProgress"].toInt() > goal.toInt())
+    record.set("curProgress", goal);
   return record;
 }
 

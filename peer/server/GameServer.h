@@ -14,6 +14,9 @@
 //   "$bought.5601"    a field of a fact
 //   "$vitality|1"     a fact, or 1 if it isn't set. This can also be a placeholder:
 //                     "$fund.7|$GOLD>=500"
+//   "$counts.fish"    how many fish the player has caught. "$counts.najia" and "$counts.EFT_Gold"
+//                     count fish of one kind or type, "$counts.KELPORA_GROW_ICE" a used prop, and
+//                     "$today.counts.fish" only those of today
 //
 // Facts are values that the server stores for each player. "then" sets facts, for example to
 // remember that a gift was claimed. It can also set how many of an item the player owns. If a file
@@ -24,7 +27,8 @@
 // - "again": {"resultId": 3} is the reply if "then" changes nothing, since the gift was claimed
 //   before.
 // - "then": { "fund.$id": 2 } stores a value for each id. "$fund.7|1" reads it.
-// - Facts in "today" are deleted at midnight. "$today.number" is 1 on the player's first day.
+// - Facts in "today" are deleted at midnight, and so are those that "forget" in update_info.json
+//   lists. "$today.number" is 1 on the player's first day.
 //
 // If two activities share a request, answers/NAME-214.json has the replies for activity type 214.
 //
@@ -52,6 +56,7 @@ class GameServer {
   explicit GameServer(std::string folder, int port = 0);
 
   const std::string dataFolder;  // contains answers/ and room/
+  bool areVisitsRandom = false;  // if false, each visit to a room is the same: see RoomServer.h
   int port() const { return port_; }
   void poll();
 
