@@ -63,8 +63,6 @@ class PlayerStore : public Object {
   int64_t displayedCount(int growId) const;
   [[nodiscard]] HeldBackWin holdBack(int growId, int64_t amount);
   Purse& purse(int growId, int64_t initialCount = 0);  // the count is for a new purse
-  // See Purse.h.
-  void expectNoMessageForLastTotal(int growId) { purse(growId).expectNoMessageForLastTotal(); }
 
   // --- VIP ---
   // The last level that the player was notified of, or had at the login.
