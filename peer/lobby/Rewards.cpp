@@ -1,6 +1,7 @@
 #include "peer/lobby/Rewards.h"
 
 #include <algorithm>
+#include <ctime>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
@@ -142,16 +143,25 @@ Value claimTierRewards(GameServer& game, const TierPage& page, Value replies) {
   return replies;
 }
 
-// The timed gift can be claimed twice a day, once in each period.
+// The timed gift can be claimed twice a day, once in each period. Returns the hour at which the
+// current period began: 12 or 19, or 0 if there is none. VQTimeUtil has no clock here.
+int timedGiftPeriod() {
+  const time_t now = wallMillis() / 1000;
+  const int hour = std::localtime(&now)->tm_hour;
+  return hour == 12 || hour == 13 ? 12 : hour == 19 || hour == 20 ? 19 : 0;
+}
+
 Value fillTimedGiftInfo(GameServer& game, const Value&, Value replies) {
+  const int period = timedGiftPeriod();
   replies.at("HALL_DATEGIFT_SEACH_ACKC") = {
-      {"open", int(VQTimeUtil::checkIsFixedView())},
-      {"status", game.playerFacts["today"]["timedGifts"][timedGiftPeriodText()].toBool()}};
+      {"open", int(period != 0)},
+      {"status", game.playerFacts["today"]["timedGifts"][std::to_string(period)].toBool()}};
   return replies;
 }
 Value claimTimedGift(GameServer& game, const Value&, Value replies) {
-  Value& isClaimed = game.playerFacts.at("today").at("timedGifts").at(timedGiftPeriodText());
-  if (isClaimed.toBool() || !VQTimeUtil::checkIsFixedView())
+  const int period = timedGiftPeriod();
+  Value& isClaimed = game.playerFacts.at("today").at("timedGifts").at(std::to_string(period));
+  if (isClaimed.toBool() || !period)
     return Value{{"HALL_DATEGIFT_GET_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
   isClaimed = true;
   addItem(game.inventories[game.playerId()], idOf("GOLD"),
