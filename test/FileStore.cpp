@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <regex>
 
 #include "engine/core/LogFile.h"
 #include "engine/file/FolderLock.h"
@@ -158,7 +159,8 @@ TEST_F(FileStore, CrashIsLoggedWithLocation) {
     std::raise(SIGSEGV);
   };
   EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
-  EXPECT_NE(files().read("log/errors.log").value_or("").find("tests(+0x"), std::string::npos);
+  EXPECT_TRUE(
+      std::regex_search(files().read("log/errors.log").value_or(""), std::regex("tests\\S*0x")));
 }
 
 TEST(Json, ParsesWhatItWrites) {
