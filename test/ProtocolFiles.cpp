@@ -169,6 +169,8 @@ TEST_F(ProtocolFiles, TipDependsOnResultCode) {
   EXPECT_EQ(TipTable("hall2/res/pb/PBActive.pb").text("active_charge_torpedo", {}),
             "活动数据获取失败！")
       << "This is the text for a reply that can't be decoded.";
+  EXPECT_EQ(TipTable("hall2/res/pb/PBHall.pb").text("player_logo_update", {{"result", 0}}), "")
+      << "The server omits an empty text.";
 }
 
 }  // namespace

@@ -69,8 +69,13 @@ std::string TipTable::text(std::string_view replyName, const Value& reply,
     const auto fallback = screenTips.find(kFallbackTextCode);
     return fallback == screenTips.end() ? "" : fallback->second;
   }
-  for (const Field& field : reply.fields())
-    if (text.find('{') != text.npos)
-      text = replaceAll(text, "{" + std::string(field.name) + "}", field.value.toText());
+  // Replaces {field} by the value of that field. Servers omit fields that are empty.
+  for (size_t start = text.find('{'); start != text.npos; start = text.find('{', start)) {
+    const size_t end = text.find('}', start);
+    if (end == text.npos) break;
+    const std::string value = reply[text.substr(start + 1, end - start - 1)].toText();
+    text.replace(start, end - start + 1, value);
+    start += value.size();
+  }
   return text;
 }

@@ -99,7 +99,7 @@ class JXTZ : public ActivityPage {
   void showBonus(const Value& categoryId, const Value& bonus) {
     setText("Text_all", bonus["totalProgress"].toText("0") + "组任务全达成\n可领取");
     setText("Text_done",
-            bonus["curProgress"].toText("0") + "/" + bonus["totalProgress"].toText("0"));
+            progressText(bonus["curProgress"].toInt(), bonus["totalProgress"].toInt()));
     fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showItemWithUsualAmount, 6);
     setClaimButton(part<Button>("Button_all"), stateOf(bonus),
                    [this, categoryId] {

@@ -24,8 +24,8 @@ void fillTaskRow(const Row& row, const Value& task, std::function<void()> onClai
                 reachedCount = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
   const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 355);
-  row.setText("Text_progress", fullCountText(reachedCount / countPerShownUnit) + "/" +
-                                   fullCountText(goal / countPerShownUnit));
+  row.setText("Text_progress",
+              progressText(reachedCount / countPerShownUnit, goal / countPerShownUnit));
   if (hasNode("LoadingBar"))
     row.part<LoadingBar>("LoadingBar").setPercent(percentOf(reachedCount, goal));
   row.fillPanel("Panel_items", "Panel_item", itemsOf(task), fillItem, 6);
@@ -66,8 +66,8 @@ void TaskPage::showCategory() {
   if (hasSteps && !tasks.empty()) {
     const Value& lastTask = *std::ranges::max_element(
         tasks, {}, [](const Value& task) { return task["taskId"].toInt(); });
-    tip = "收集资源:" + lastTask["curProgress"].toText("0") + "/" +
-          lastTask["totalProgress"].toText("0");
+    tip = "收集资源:" +
+          progressText(lastTask["curProgress"].toInt(), lastTask["totalProgress"].toInt());
   }
   setText("Text_tip", tip);
   setShown("Button_all", !hasSteps);

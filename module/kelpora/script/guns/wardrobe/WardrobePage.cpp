@@ -94,16 +94,16 @@ void WardrobePage::fillCell(const Row& row, const ShownItem& shownItem) {
   const Wearable& item = *shownItem.item;
   row.part("Node_figure").addChild(figureOf(item));
   row.setText("Text_name", item.name, 150);
-  const std::string state = stateText(item, equippedId());
-  row.setText("Text_state", state, 150);
+  const auto stateWithTime = [state = stateText(item, equippedId())](int64_t secondsLeft) {
+    return secondsLeft > 0 ? state + timeText(secondsLeft, TimeStyle::DaysOrClock) : state;
+  };
+  const int64_t secondsLeft = ShopData::getItemLastTime(item.growId);
+  row.setText("Text_state", stateWithTime(secondsLeft), 150);
   // The count of a timed item is the time when it expires, in seconds.
-  if (ShopData::getItemLastTime(item.growId) > 0)
+  if (secondsLeft > 0)
     showCountdown(
         row.part<Label>("Text_state"), data().player.count(item.growId) * 1000,
-        [this] { refresh(); },
-        [state](int64_t secondsLeft) {
-          return state + timeText(secondsLeft, TimeStyle::DaysOrClock);
-        });
+        [this] { refresh(); }, stateWithTime);
   row.setChosen(isChosen(shownItem));
   row.click(SoundCue::Open, [this, id = item.growId, shopId = shownItem.offer["shopId"]] {
     chosenId_ = id;
