@@ -263,6 +263,22 @@ TEST_F(RoomCoins, RewardInTotalOfShotCountsOnce) {
   }
 }
 
+// The total of a shot may already include a catch whose message arrives after the next shot.
+TEST_F(RoomCoins, CatchInTotalOfEarlierShotIsShown) {
+  Room& room = openRoomFromSeat(0);
+  addSwimmingFish({1});
+  for (const int change : {20 - kCannonLevel, -kCannonLevel}) {
+    serverGoldBySeat_[0] += change;
+    sendToRooms("kvor_bullet_create",
+                {{"seat", 0}, {"gold", serverGold()}, {"bulletId", 1}, {"angle", 60}});
+    runFor(0.2);
+  }
+  sendWin(0, "kvor_fish_catch", {{"fishId", Value::list({1})}});
+  EXPECT_TRUE(waitUntil([&] { return showsText(*room.part<Coins>(), "+*"); }, 3));
+  runFor(4);
+  EXPECT_EQ(displayedGold(room), serverGold());
+}
+
 // Each item counts once, even if several arrive in one frame. The player sees it when it falls.
 TEST_F(RoomCoins, ItemsCountBeforeTheyAreDisplayed) {
   Room& room = openRoomFromSeat(0);

@@ -16,9 +16,10 @@ int64_t Purse::shownAmount() const {
 }
 
 void Purse::set(int64_t amount) {
-  if (amount == amount_) return;
-  recentGain_ = std::max<int64_t>(0, amount - std::exchange(amount_, amount));
-  changedAt_ = steadySeconds();
+  const int64_t change = amount - std::exchange(amount_, amount);
+  if (change <= 0) return;  // a shot doesn't reduce the win before it
+  recentGain_ = change;
+  gainedAt_ = steadySeconds();
 }
 
 void Purse::setServerTotal(int64_t total) {
@@ -50,7 +51,7 @@ void Purse::expectNoMessageForLastTotal() {
 
 int64_t Purse::recentGain() const {
   constexpr double kRecentSeconds = 1;
-  return steadySeconds() - changedAt_ > kRecentSeconds ? 0 : recentGain_;
+  return steadySeconds() - gainedAt_ > kRecentSeconds ? 0 : recentGain_;
 }
 
 HeldBackWin Purse::holdBack(int64_t amount) {

@@ -54,8 +54,8 @@ class Purse {
 
   int64_t amount_;
   std::deque<TotalChange> totalChanges_;  // by the last totals
-  int64_t recentGain_ = 0;  // what the last change has added, without what is held back
-  double changedAt_ = 0;
+  int64_t recentGain_ = 0;                // what was added last, without what is held back
+  double gainedAt_ = 0;
   std::shared_ptr<HeldBackTotal> heldBackTotal_;
 };
 
