@@ -9,6 +9,7 @@
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/PopupManager.h"
 #include "peer/room/RoomServer.h"
 #include "test/RoomVisitFixture.h"
 
@@ -115,6 +116,21 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
   const int lastShots = shots();
   runFor(1);
   EXPECT_EQ(shots(), lastShots);
+}
+
+TEST_F(FishRoom, WaitingOfferOpensAfterReconnection) {
+  enterZone(1);
+  runFor(1);
+  showPopup("popupsetting");
+  pushFromServer("FISH_POWER_GIFT_INFO_ACKC",
+                 {{"shopId", 2}, {"endTime", kNowMillis + 60'000}, {"popWindow", true}});
+  runFor(1);
+  EXPECT_FALSE(findPopup("luckgifts")) << "The settings cover the room.";
+  testServers->game.stop();
+  runFor(0.1);
+  testServers->game.start();
+  EXPECT_TRUE(waitUntil([] { return findPopup("luckgifts"); }, 30)) << visibleTree();
+  EXPECT_FALSE(findPopup("popupsetting"));
 }
 
 // Each reply is so late that the room's timer ends between the login and the confirmation of the

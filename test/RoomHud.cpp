@@ -87,16 +87,16 @@ TEST_F(Hud, LimitedGiftWaitsForGuideOfItsZone) {
   const PlayerSetting<int> guide{room.zone.guideSettingName.c_str()};
   sendToRooms("fish_limit_gift_info", offer);
   EXPECT_EQ(room.roomData.offerButtonData->promotedButtons().back().endTime, kNowMillis + 60'000);
-  EXPECT_TRUE(room.waitingWindows.empty());
+  EXPECT_TRUE(room.roomData.waitingWindows.empty());
   EXPECT_TRUE(room.roomData.offerButtonData->packRecords["fishlimit"])
       << "The button must still show the gift.";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
   sendToRooms("fish_limit_gift_info", elsewhere);
-  EXPECT_TRUE(room.waitingWindows.empty());
+  EXPECT_TRUE(room.roomData.waitingWindows.empty());
   sendToRooms("fish_limit_gift_info", offer);
-  EXPECT_EQ(room.waitingWindows.size(), 1u);
+  EXPECT_EQ(room.roomData.waitingWindows.size(), 1u);
   sendToRooms("fish_limit_gift_info", {{"open", false}});
   EXPECT_FALSE(room.roomData.offerButtonData->packRecords["fishlimit"]);
 }

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -39,7 +40,8 @@ class KelporaGiftBtnDatas {
   // An end time of 0 means that the offer is over.
   void setGiftBagTime(int groupType, int64_t endTime) { endTimeByGroup_[groupType] = endTime; }
 
-  Value packRecords = Value::record();  // the server's records of offered packs, by popup
+  Value packRecords = Value::record();     // the server's records of offered packs, by popup
+  std::set<std::string> waitingPopupKeys;  // popups that open as soon as nothing covers the room
 
  private:
   std::vector<OfferButton> visibleEvents() const, offeredPacks() const;  // by priority

@@ -16,9 +16,10 @@ class WaitingWindows : public Node {
  public:
   explicit WaitingWindows(Room& room) {
     scheduleUpdate([&room](double) {
-      if (room.waitingWindows.empty() || isCovered(room) || isGuideVisible()) return;
-      const auto open = std::move(room.waitingWindows.front());
-      room.waitingWindows.pop_front();
+      auto& waitingWindows = room.roomData.waitingWindows;
+      if (waitingWindows.empty() || isCovered(room) || isGuideVisible()) return;
+      const auto open = std::move(waitingWindows.front());
+      waitingWindows.pop_front();
       open();
     });
   }

@@ -83,7 +83,7 @@ void handleUnlock(Room& room, SeatRecord& seat, const Value& message) {
   if (windowName)
     room.performWithDelay(
         [&room, windowName] {
-          room.waitingWindows.push_back([windowName] { hall().open(windowName); });
+          room.roomData.waitingWindows.push_back([windowName] { hall().open(windowName); });
         },
         kRewardSeconds);
 }

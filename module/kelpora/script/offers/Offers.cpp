@@ -76,10 +76,11 @@ void Offers::removeOffer(const char* popupKey) {
 
 void Offers::openWhenUncovered(const char* popupKey) {
   // The server may send an offer again while its popup is open or waiting.
-  if (findPopup(popupKey) || !waitingPopupKeys_.insert(popupKey).second) return;
-  room_.waitingWindows.push_back([this, popupKey] {
-    if (!waitingPopupKeys_.erase(popupKey)) return;  // the player has opened it with its button
-    if (const Value& record = giftButtons_.packRecords[popupKey]) showPopup(popupKey, record);
+  if (findPopup(popupKey) || !giftButtons_.waitingPopupKeys.insert(popupKey).second) return;
+  room_.roomData.waitingWindows.push_back([&giftButtons = giftButtons_, popupKey] {
+    // If the key is missing, the player has opened the popup with its button.
+    if (!giftButtons.waitingPopupKeys.erase(popupKey)) return;
+    if (const Value& record = giftButtons.packRecords[popupKey]) showPopup(popupKey, record);
   });
 }
 
@@ -89,7 +90,7 @@ HudButton Offers::buttonOf(const OfferButton& offer) {
           .text = offer.name,
           .open =
               [this, offer] {
-                waitingPopupKeys_.erase(offer.popupKey);
+                giftButtons_.waitingPopupKeys.erase(offer.popupKey);
                 openOffer(*this, offer, giftButtons_.packRecords);
               },
           .feature = offer.stateKey};

@@ -3,8 +3,6 @@
 // offers of the server, by the popups that sell them.
 #pragma once
 
-#include <set>
-
 #include "module/kelpora/script/room/HudButtons.h"
 #include "module/public/script/mvc/ViewBase.h"
 
@@ -34,7 +32,6 @@ class Offers : public PartsNode {
   Room& room_;
   KelporaGiftBtnDatas& giftButtons_;
   std::string shownPromotedContent_;  // the content of the separate buttons
-  std::set<std::string> waitingPopupKeys_;
 };
 
 // A popup that sells an offer. `record` is what the server has sent about it.

@@ -17,7 +17,6 @@
 // listeners and sounds that belong to the room or to one of its parts end with it.
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <initializer_list>
 #include <string_view>
@@ -86,10 +85,6 @@ class Room : public VQMatchView {
   // The state has arrived. "serverSeconds" is the server's time. If messages about new fish were
   // skipped until now, the server is asked for those fish again.
   void startAtServerTime(double serverSeconds);
-
-  // Windows that open by themselves, for example offers. Each waits until nothing covers the room
-  // and no guide is running.
-  std::deque<std::function<void()>> waitingWindows;
 
   Signal<> backPressed;  // the back key, if no window covers the room
   void onBackPressed() override { backPressed(); }

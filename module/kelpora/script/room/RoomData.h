@@ -7,6 +7,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -60,6 +61,10 @@ struct RoomData : GameData {
   const std::shared_ptr<KelporaGiftBtnDatas> offerButtonData;
 
   std::map<int, Value> dailyTasks;  // by their order number
+
+  // Windows that open by themselves, for example offers. Each waits until nothing covers the room
+  // and no guide is running. After a reconnection another Room opens them.
+  std::deque<std::function<void()>> waitingWindows;
 
   // Messages about catches from the last second, of all seats. Some servers send them twice.
   struct RecentCatch {
