@@ -97,6 +97,8 @@ TEST_F(RoomAnimations, NewLevelWaitsForMoreImportantAnimations) {
   EXPECT_TRUE(findVisible("bossComes"));
   EXPECT_FALSE(findVisible("bossWon"));
   EXPECT_FALSE(findVisible("WinAnimations/jackpot"));
+  EXPECT_TRUE(waitUntil([] { return findVisible("WinAnimations/jackpot"); }, 5));
+  EXPECT_FALSE(findVisible("bossComes"));
   room.part<WinAnimations>()->showCannonGift({room, *room.ownSeat(), Value::list()}, [] {});
   EXPECT_TRUE(waitUntil(isCelebrated, 20));
   EXPECT_FALSE(room.part<WinAnimations>()->blocksUnlockBar());

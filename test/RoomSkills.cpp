@@ -130,6 +130,29 @@ TEST_F(RoomSkills, LockReleasesFishThatSwimAway) {
   }
 }
 
+TEST_F(RoomSkills, CrossHairIsLargeOnlyWhenLockBegins) {
+  Room& room = openRoomFromSeat(0);
+  addFish(room, {1, 2});
+  const auto crossHairScale = [&room] {  // 0 if nothing is locked
+    float scale = 0;
+    for (const auto& sprite : Parts(room).part("LockLines").getChildren())
+      scale = std::max(scale, sprite->getScale());
+    return scale;
+  };
+  sendToRooms(
+      "kvor_user_prop",
+      {{"seat", 0}, {"propType", int(Prop_Lock)}, {"startTime", millis(room)}, {"lifeTime", 1500}});
+  step(3, 1 / 60.);
+  EXPECT_GT(crossHairScale(), 8);
+  step(40, 1 / 60.);
+  EXPECT_EQ(crossHairScale(), 1);
+  for (int frame = 0; frame < 60; ++frame) {
+    step(1, 1 / 60.);
+    ASSERT_LE(crossHairScale(), 1) << frame;
+  }
+  EXPECT_EQ(crossHairScale(), 0) << "The lock must have ended.";
+}
+
 // The hook pulls the fish to the point that the server names. The lightning ends even if its fish
 // is gone.
 TEST_F(RoomSkills, EnergySkillStopsAimingWhenDone) {

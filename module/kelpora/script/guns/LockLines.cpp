@@ -6,6 +6,7 @@
 #include "engine/node/Sprite.h"
 #include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {
@@ -23,11 +24,11 @@ class LockLines : public Node {
 
   void updateLines() {
     const SeatRecord* ownSeat = room_.ownSeat();
-    const int previousPropId = std::exchange(shownPropId_, ownSeat ? ownSeat->runningPropId : 0);
-    const bool isSameProp = shownPropId_ == previousPropId;
+    const int propId = ownSeat && aimsAtFish(*ownSeat) ? ownSeat->runningPropId : 0;
+    const bool isSameProp = propId == shownPropId_;
     std::map<int64_t, Line> previousLines = std::exchange(lines_, {});
     for (const auto& [id, fish] : room_.part<FishField>()->allFish())
-      if (ownSeat && fish->isLockedOn) {
+      if (propId && fish->isLockedOn) {  // after the end, they are marked for another frame
         Line& line = lines_[id] = isSameProp && previousLines.contains(id)
                                       ? previousLines.extract(id).mapped()
                                       : makeLine(*ownSeat, isSameProp);
@@ -35,6 +36,7 @@ class LockLines : public Node {
       }
     for (const auto& [id, line] : previousLines)
       for (const Ref<Sprite>& sprite : {line.dots, line.crossHair}) sprite->removeFromParent();
+    if (!propId || !lines_.empty()) shownPropId_ = propId;
   }
 
   // When a prop has just started, the cross-hair is large at first and shrinks.
@@ -64,7 +66,7 @@ class LockLines : public Node {
   }
 
   Room& room_;
-  int shownPropId_ = 0;
+  int shownPropId_ = 0;            // the prop of these lines
   std::map<int64_t, Line> lines_;  // by the id of the fish
 };
 REGISTER_ROOM_PART(LockLines, RoomLayer::Bullets);

@@ -32,6 +32,8 @@ AimMode aimMode(const SeatRecord& ownSeat) {
 
 }  // namespace
 
+bool aimsAtFish(const SeatRecord& ownSeat) { return aimMode(ownSeat) == AimMode::AtFish; }
+
 Trigger::Trigger(Room& room) : room_(room), locks_(room) {
   setContentSize(FieldView::kFieldSize);
   const auto releaseTouch = [this](const Touch& touch) {

@@ -8,6 +8,10 @@
 #include "module/kelpora/script/guns/Locks.h"
 #include "module/kelpora/script/room/Room.h"
 
+// Whether the player's gun follows locked fish: while the lock is active, and for some skins also
+// the fury.
+bool aimsAtFish(const SeatRecord& ownSeat);
+
 class Trigger : public Node {
  public:
   explicit Trigger(Room& room);

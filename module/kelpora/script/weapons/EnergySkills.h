@@ -18,6 +18,7 @@ class EnergySkills : public PartsNode {
   // Strikes these fish, one after the other.
   void showLightning(const SeatRecord& seat, const Value& fishIds);
   void setOpen(bool isOpen);  // the panel
+  bool isOpen() const { return isOpen_; }
   Signal<> opened;
 
  private:

@@ -12,6 +12,7 @@
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
+#include "module/kelpora/script/weapons/EnergySkills.h"
 #include "module/kelpora/script/weapons/SkillBar.h"
 #include "module/kelpora/script/weapons/SkillButton.h"
 #include "module/kelpora/script/wins/Coins.h"
@@ -38,8 +39,10 @@ void showPropName(Room& room, const SeatRecord& seat, int propId) {
   Node& effectLayer = *room.part<Coins>();
   const std::string nodeName = std::string(kPropLabelNodeName) + std::to_string(seat.seatNumber);
   if (Node* previousPlate = effectLayer.findChild(nodeName)) previousPlate->removeFromParent();
-  const auto position = freePlatePosition(room, seat.seatNumber);
+  auto position = freePlatePosition(room, seat.seatNumber);
   if (!position) return;  // there are too many plates already
+  constexpr float kSkillPanelHeight = 110;
+  if (seat.isSelf && room.part<EnergySkills>()->isOpen()) position->y += kSkillPanelHeight;
   Node& effect = showEffect("propName", effectLayer, *position);
   effect.setName(nodeName);
   for (const char* part : {"plate", "echo"})

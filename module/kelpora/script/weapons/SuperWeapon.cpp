@@ -130,11 +130,13 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 void showTotalWin(const Catch& caught) {
   const int64_t totalCoins = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || totalCoins <= 0) return;
-  Node* plate = caught.room.part<WinAnimations>()->showInMiddle(WinAnimations::Importance::BigWin,
-                                                                "superGains");
-  if (!plate) return;
-  effectPart(*plate, "amount").runAction(countTo(2, 0, totalCoins));
-  plate->keepUntilRemoved(caught.seat.purse().holdBack(totalCoins - caught.wonCoins));
+  const auto heldBackCoins =
+      std::make_shared<HeldBackWin>(caught.seat.purse().holdBack(totalCoins - caught.wonCoins));
+  caught.room.part<WinAnimations>()->showWinInMiddle(
+      WinAnimations::Importance::BigWin, "superGains", {}, 0, [=](Node& plate) {
+        effectPart(plate, "amount").runAction(countTo(2, 0, totalCoins));
+        plate.keepUntilRemoved(heldBackCoins);
+      });
 }
 
 void endWeapon(Catch& caught) {

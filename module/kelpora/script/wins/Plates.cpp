@@ -220,28 +220,21 @@ void showArmourWinPlate(Room& room, int seatNumber, int64_t coins) {
 }
 
 void showBossWin(Room& room, int64_t coins, double delay) {
-  WinAnimations& winAnimations = *room.part<WinAnimations>();
-  winAnimations.performWithDelay(
-      [&room, &winAnimations, coins] {
-        Node* rewardPanel = winAnimations.showInMiddle(Importance::BossWin, "bossWon", {0, 60});
-        if (!rewardPanel) return;
-        setEffectText(*rewardPanel, "amount", coins ? std::to_string(coins) : "");
-        for (const auto& child : room.part<Coins>()->getChildren())
-          if (child->getName() == kPlateNodeName && child->getPositionX() == FieldView::kMiddle.x)
-            child->runAction(moveTo(0.2, defaultPlatePosition(room, room.roomData.ownSeatNumber)));
-      },
-      delay);
+  const auto fillPanel = [&room, coins](Node& rewardPanel) {
+    setEffectText(rewardPanel, "amount", coins ? std::to_string(coins) : "");
+    for (const auto& child : room.part<Coins>()->getChildren())
+      if (child->getName() == kPlateNodeName && child->getPositionX() == FieldView::kMiddle.x)
+        child->runAction(moveTo(0.2, defaultPlatePosition(room, room.roomData.ownSeatNumber)));
+  };
+  room.part<WinAnimations>()->showWinInMiddle(Importance::BossWin, "bossWon", {0, 60}, delay,
+                                              fillPanel);
 }
 
 void showBigWin(Room& room, int64_t coins, double delay) {
-  WinAnimations& winAnimations = *room.part<WinAnimations>();
-  winAnimations.performWithDelay(
-      [&winAnimations, coins] {
-        Node* plate = winAnimations.showInMiddle(Importance::BigWin, "jackpot");
-        if (!plate) return;
-        Node& amountLabel = effectPart(*plate, "amount");
-        shrinkToFit(amountLabel, coins);
-        amountLabel.runAction(countTo(2, 0, coins));
-      },
-      delay);
+  const auto fillPlate = [coins](Node& plate) {
+    Node& amountLabel = effectPart(plate, "amount");
+    shrinkToFit(amountLabel, coins);
+    amountLabel.runAction(countTo(2, 0, coins));
+  };
+  room.part<WinAnimations>()->showWinInMiddle(Importance::BigWin, "jackpot", {}, delay, fillPlate);
 }

@@ -61,6 +61,29 @@ Node* WinAnimations::showInMiddle(Importance importance, std::string_view effect
   return &effect;
 }
 
+void WinAnimations::showWinInMiddle(Importance importance, std::string_view effectName, Vec2 offset,
+                                    double delay, std::function<void(Node& effect)> fill) {
+  constexpr double kMaxWaitSeconds = 5;
+  const auto tryToShow = [=, this, name = std::string(effectName)] {
+    const bool isAnotherBossShown =
+        middleEffect_ && importance == Importance::BossWin && middleImportance_ == importance;
+    Node* effect = isAnotherBossShown ? nullptr : showInMiddle(importance, name, offset);
+    if (effect) fill(*effect);
+    return effect != nullptr;
+  };
+  performWithDelay(
+      [this, tryToShow] {
+        if (tryToShow()) return;
+        // While this node exists, no LevelUp begins.
+        Node& waitingNode = addChild(make<Node>());
+        waitingNode.scheduleUpdate(
+            [&waitingNode, tryToShow, secondsLeft = kMaxWaitSeconds](double seconds) mutable {
+              if (tryToShow() || (secondsLeft -= seconds) < 0) waitingNode.removeFromParent();
+            });
+      },
+      delay);
+}
+
 // --- Rewards of the local player ---
 
 // If the same animation is already running, a second reward is given without one.

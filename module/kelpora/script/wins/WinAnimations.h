@@ -20,6 +20,10 @@ class WinAnimations : public Node {
   enum class Importance { Minor, BigWin, BossWin, Arrival };
   // Returns null if the effect isn't shown.
   Node* showInMiddle(Importance importance, std::string_view effectName, Vec2 offset = {});
+  // Shows a win after `delay` seconds. It then waits for a more important effect, and for the
+  // trophy of another boss, but not longer than a few seconds. `fill` sets the texts of the effect.
+  void showWinInMiddle(Importance importance, std::string_view effectName, Vec2 offset,
+                       double delay, std::function<void(Node& effect)> fill);
   const Node* middleEffect() const { return middleEffect_.get(); }  // null if nothing
 
   // --- Rewards of the local player ---
