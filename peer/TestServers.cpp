@@ -48,12 +48,14 @@ bool canBuyDayPack(const GameServer& game) {
 
 // Sets the red dots of the lobby's buttons: a 2 in the list `functions` of the login reply.
 void setRedDots(const GameServer& game, Value& loginReply) {
-  constexpr int kCardsIndex = 2, kMailIndex = 9, kDayPacksIndex = 18, kRedDot = 2;
+  constexpr int kCardsIndex = 2, kMailIndex = 9, kDayPacksIndex = 18, kSeaTasksIndex = 28,
+                kRedDot = 2;
   Value& functions = loginReply.at("functions");
   if (hasCardGift(game, loginReply["playerInfo"]["monthCardInfo"]))
     functions.at(kCardsIndex) = kRedDot;
   if (hasNewMail(game)) functions.at(kMailIndex) = kRedDot;
   if (canBuyDayPack(game)) functions.at(kDayPacksIndex) = kRedDot;
+  if (hasSeaTaskReward(game)) functions.at(kSeaTasksIndex) = kRedDot;
 }
 
 Value loginRefusal(const char* reason) {
@@ -256,8 +258,10 @@ void TestServers::addAllHandlers() {
   addRewardHandlers(game);
   addRaceHandlers(game);
   game.handlers["login"] = [this](const Value& login, const Value&) { return handleLogin(login); };
-  game.handlers["heart"] = game.withInventoryUpdate(
-      [this](const Value&, Value replies) { return countPlayTime(std::move(replies)); });
+  game.handlers["heart"] = game.withInventoryUpdate([this](const Value&, Value replies) {
+    announceRewards(game, replies);
+    return countPlayTime(std::move(replies));
+  });
   game.handlers["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());
     return handleLogin(request["register"]);

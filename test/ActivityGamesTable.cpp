@@ -62,7 +62,7 @@ const Scenario kRows[] = {
      .hasRedDot = true},
     {.at = "activity 11",
      .steps = {"Image_gift", "Button_receive"},
-     .seen = {"Text_des 抽奖10次，可获得奖励", "Text_point 11/10", "Button_receive 已领取"},
+     .seen = {"Text_des 抽奖10次，可获得奖励", "Text_point 14/10", "Button_receive 已领取"},
      .sent = {"active_dragon_treasure_accumulate id=1"},
      .hasRedDot = true},
     // 12: wheels for paying players; in the test, the activity has ended

@@ -351,7 +351,7 @@ TEST_F(ActivityPages, DrawsShowPrizesAfterAnimation) {
         {43, "Button_cj", "Text_signs", "35", "5"}})
     for (const bool closes : {false, true}) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
-      testServers->game.playerFacts = Value::record();
+      testServers->game.playerFacts = {{"duelPoints", 130}};
       serverInventory() = original;
       ASSERT_TRUE(openCentre(centreOf(type), Value::list({endedActivityEntry(type)})));
       if (!closes) {

@@ -61,9 +61,11 @@ const Scenario kRows[] = {
      .seen = {"Text_text 最多选择2项答案", "Text_Q 2、您常用哪些道具？（最多选两项）"}},
     // 39: groups of tasks, with steps
     {.at = "activity 39",
-     .seen = {"Text_reset 以下任务每日重置", "Text_done 1/1", "Text_progress#2 当前进度:2分钟"},
+     .seen = {"Text_reset 以下任务每日重置", "Text_done 0/3", "Text_progress#2 当前进度:2分钟"},
      .hasRedDot = true},
     {.at = "activity 39",
+     .given =
+         R"({"facts": {"today": {"fishingSeconds": 7200, "counts": {"fish": 500, "EFT_Gold": 50}}}})",
      .steps = {"Panel_all/Button_all"},
      .seen = {"Button_all 已完成", "CurrentAwardView/Text_count#3 x5"},
      .sent = {"active_challenge_task_get_category_all_done_award categoryId=1"},
@@ -282,22 +284,23 @@ const Scenario kRows[] = {
      .hasRedDot = true},
     // 209: tasks in rooms; a tap leads to the room, or claims a finished task
     {.at = "activity 209",
-     .given = R"({"facts": {"newcomer": {"2": 20}}})",
+     .given = R"({"facts": {"counts": {"fish": 20}}})",
      .steps = {"Image_taskItem"},
      .seen = {"Image_taskItem/Image_finish", "Image_taskItem 20/20", "Image_taskItem#3 22/60",
               "Image_taskItem#4 0/2"},
      .sent = {"active_novice_task_award taskId=1"}},
     {.at = "activity 209",
      .steps = {"Panel_fishery#4", "Button_sure"},
-     .seen = {"Text_text 炮倍不足1000"}},
+     .seen = {"Text_text 炮倍不足1000"},
+     .hasRedDot = true},
     {.at = "activity 209",  // this zone is open even to players who were never there
      .given = R"({"active_novice_task_info": {"taskInfo": [{"taskId": 1, "zoneId": 10}]}})",
      .steps = {"Panel_fishery", "Button_sure"},
      .seen = {"Text_text 炮倍不足300"}},
-    {.at = "activity 62", .steps = {"Button_day"}, .seen = {"Text_myScore 我的积分：860"}},
+    {.at = "activity 62", .steps = {"Button_day"}, .seen = {"Text_myScore 我的积分：60"}},
     {.at = "activity 18",
      .steps = {"Button_draw2", "9"},
-     .seen = {"Text_score 1283"},
+     .seen = {"Text_score 1203"},
      .hasRedDot = true},
 };
 

@@ -280,6 +280,20 @@ TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
   EXPECT_EQ(claimedGold("hall_dategift_get"), 0);
   setWallMillis(wallMillis() + 7 * kMillisPerHour);
   EXPECT_EQ(claimedGold("hall_dategift_get"), 2000) << "The second period has begun.";
+
+  const auto claimWeeklyTask = [&] {
+    constexpr int kVoyagePoints = 1001037;
+    const int64_t previousPoints = serverInventory()[kVoyagePoints];
+    request("sea_task_reward", {{"category", 3}, {"taskId", 301}});
+    return serverInventory()[kVoyagePoints] - previousPoints;
+  };
+  request("sea_task_info");
+  EXPECT_EQ(claimWeeklyTask(), 100);
+  setWallMillis(wallMillis() + 7 * kMillisPerDay);
+  request("heart");
+  EXPECT_EQ(claimWeeklyTask(), 0) << "No fish has been caught this week.";
+  testServers->game.playerFacts.at("week").set("counts", {{"fish", 1000}});
+  EXPECT_EQ(claimWeeklyTask(), 100);
 }
 
 TEST_F(FeatureDay, CountdownsFollowServerTime) {

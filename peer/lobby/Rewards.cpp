@@ -251,6 +251,23 @@ Value signIn(GameServer& game, const Value& request, Value replies) {
 
 }  // namespace
 
+bool hasSeaTaskReward(const GameServer& game) {
+  const Value info = game.repliesFromFile("sea_task_info")["SEA_TASK_INFO_ACKC"];
+  return std::ranges::any_of(info["taskInfo"], [](const Value& task) {
+    return task["isComplete"].toBool() && !task["alreadyGetAward"].toBool();
+  });
+}
+
+void announceRewards(GameServer& game, Value& replies) {
+  const Value previous = game.playerFacts["announced"],
+              current{{"giftPeriod", timedGiftPeriod()}, {"seaTask", hasSeaTaskReward(game)}};
+  game.playerFacts.set("announced", current);
+  if (current["giftPeriod"].toInt() != previous["giftPeriod"].toInt())
+    replies.set("HALL_GAME_DATE_UPDATE_ACKC", Value::record());
+  if (current["seaTask"].toBool() && !previous["seaTask"].toBool())
+    replies.set("SEA_TASK_RED_POINT_ACKC", Value::record());
+}
+
 bool hasNewMail(const GameServer& game) {
   return std::ranges::any_of(mailsOf(game), [](const Value& mail) {
     return mail["state"].toInt() < (mail["type"] == 0 ? kRead : kClaimed);

@@ -14,13 +14,31 @@ namespace {
 
 constexpr int kActivityPointsPerTask = 10;  // what each task adds to the activity of the day
 
-// The reward for a daily task of the lobby or of the fishing game.
+// The daily tasks of the lobby or of the fishing game.
+Value listDailyTasks(GameServer&, const Value& request, Value replies) {
+  replies.at("TASK_INFO_ACKC").erase(request["gameId"].toInt() == 0 ? "dayTasks" : "hallTasks");
+  return replies;
+}
+
+bool canClaimDailyTask(const GameServer& game, const Value& taskId) {
+  const Value infoReplies = game.repliesFromFile("task_info");
+  for (const char* listField : {"hallTasks", "dayTasks"})
+    for (const Value& task : infoReplies["TASK_INFO_ACKC"][listField])
+      if (task["taskId"] == taskId)
+        return task["isComplete"].toBool() && !task["alreadyGetAward"].toBool();
+  return false;
+}
+
+// The reward for a daily task.
 Value claimDailyTaskReward(GameServer& game, const Value& request, Value replies) {
+  if (!canClaimDailyTask(game, request["taskId"]))
+    return {{"TASK_RECEIVE_AWARD_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
   const Value task = request["gameId"].toInt() == 0
                          ? lobbyRow("hall_tasks", "id", request["taskId"])
                          : lobbyRow("game_task", "taskId", request["taskId"]),
               reward = parseAwardItems(task["reward"].toText())[0];
   Value& today = game.playerFacts.at("today");
+  today.at("task").set(request["taskId"].toText(), true);
   today.set("activity", today["activity"].toInt() + kActivityPointsPerTask);
   Value& reply = replies.at("TASK_RECEIVE_AWARD_ACKC");
   reply.set("curActivity", today["activity"]);
@@ -316,6 +334,20 @@ Value fillRanks(GameServer&, const Value& request, Value replies) {
   return replies;
 }
 
+// The leaderboards of activities and zones. The player has a place only with enough points.
+Value dropLowScores(GameServer&, const Value&, Value replies) {
+  Value& info = replies.at(replies.fields().front().name);
+  const int64_t minScore = std::max<int64_t>(1, info["rankLimit"].toInt());
+  for (const char* listField : {"dayRanks", "activityRanks"}) {
+    if (!info.has(listField)) continue;
+    Value rankedRows = Value::list();
+    for (const Value& row : info[listField])
+      if (row[row.has("score") ? "score" : "credits"].toInt() >= minScore) rankedRows.push(row);
+    info.set(listField, rankedRows);
+  }
+  return replies;
+}
+
 // Adds to each pack which of its extras the player has chosen.
 Value fillExtraChoices(GameServer& game, const Value&, Value replies) {
   Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
@@ -378,6 +410,25 @@ const ListedRewards kListedRewards[] = {
     {"active_regress_info", "active_regress_sign", {"signInfo"}},
     {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}}};
 
+// The bonus for all groups of a category of challenges. It needs the last step of each group.
+Value challengeBonus(const Value& category) {
+  const Value& groups = category["groupInfo"];
+  const int64_t completeGroupCount = std::ranges::count_if(groups, [](const Value& group) {
+    const Value& steps = group["taskInfo"];
+    return group["curProgress"].toInt() >= steps[steps.size() - 1]["totalProgress"].toInt();
+  });
+  Value bonus = category["taskAllDoneInfo"];
+  bonus.merge({{"curProgress", completeGroupCount}, {"totalProgress", groups.size()}});
+  return bonus;
+}
+
+Value fillChallengeBonuses(GameServer&, const Value&, Value replies) {
+  Value& categories = replies.at("ACTIVE_CHALLENGE_TASK_INFO_ACKC").at("categoryInfo");
+  for (size_t i = 0; i < categories.size(); ++i)
+    categories.at(i).set("taskAllDoneInfo", challengeBonus(categories[i]));
+  return replies;
+}
+
 Value rewardId(const Value& record) {
   for (const char* idField : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})
     if (record.has(idField)) return record[idField];
@@ -388,7 +439,7 @@ Value rewardId(const Value& record) {
 Value findReward(const Value& rewards, const Value& id) {
   for (const Value& reward : rewards) {
     if (rewardId(reward) == id)
-      return reward.has("taskAllDoneInfo") ? reward["taskAllDoneInfo"] : reward;
+      return reward.has("taskAllDoneInfo") ? challengeBonus(reward) : reward;
     for (const char* innerListField : {"groupInfo", "taskInfo"})
       if (Value innerReward = findReward(reward[innerListField], id)) {
         if (!innerReward.has("curProgress")) innerReward.set("curProgress", reward["curProgress"]);
@@ -451,11 +502,20 @@ Value claimListedReward(GameServer& game, const ListedRewards& listedRewards, co
 }  // namespace
 
 void addActivityHandlers(GameServer& game) {
-  addHandlers(game, {{"task_receive_award", claimDailyTaskReward},
+  addHandlers(game, {{"task_info", listDailyTasks},
+                     {"task_receive_award", claimDailyTaskReward},
                      {"task_akey_receive_award", claimAllLobbyTaskRewards},
                      {"active_condition_get", claimConditionReward},
                      {"color_exchange", exchangeDragonCards},
                      {"game_rank_seach", fillRanks},
+                     {"active_boss_score_rank", dropLowScores},
+                     {"active_torpedo_score_rank", dropLowScores},
+                     {"active_custom_rank", dropLowScores},
+                     {"fish_demon_score_rank_info", dropLowScores},
+                     {"fish_dragon_score_rank_info", dropLowScores},
+                     {"fish_god_score_rank_info", dropLowScores},
+                     {"fish_monkey_score_rank_info", dropLowScores},
+                     {"fish_shipmaster_score_rank_info", dropLowScores},
                      {"active_drive_monster_throw_cannon_ball", throwCannonBalls},
                      {"active_drive_monster_get_charge_award", claimCannonBalls},
                      {"active_novice_online_award", claimOnlineRewards},
@@ -466,6 +526,7 @@ void addActivityHandlers(GameServer& game) {
                      {"active_privilege_bonus_pool_lottery", drawPoolPrize},
                      {"active_privilege_choose_info", fillPlayerPool},
                      {"active_privilege_choose_award", claimPlayerPool},
+                     {"active_challenge_task_info", fillChallengeBonuses},
                      {"active_charge_continue_info", shiftPaidDayStates},
                      {"active_novice_sign_info", markMissedSignIns},
                      {"active_optional_gift_info", fillExtraChoices},

@@ -108,6 +108,7 @@ void makeWishes(RoomServer& room, Seat& seat, const Value& request) {
     return;
   for (size_t lamp = 0; lamp < lampStates.size(); ++lamp)
     room.setFact("lamp" + std::to_string(lamp + 1), lampStates[lamp]);
+  for (size_t i = 0; i < results.size(); ++i) room.countForLobbyTasks(seat, {"wish"});
 }
 
 void fuseBeads(RoomServer& room, Seat& seat, const Value& request) {
@@ -153,19 +154,27 @@ Value dailyTaskInfo(const RoomServer& room) {
   return room.repliesFromFile("nuwa_task_info")["NUWA_TASK_INFO_ACKC"];
 }
 
+void setDailyFact(RoomServer& room, const std::string& name, const Value& value) {
+  Value today = room.fact("today");
+  today.set(name, value);
+  room.setFact("today", today);
+}
+
 void claimTask(RoomServer& room, Seat& seat, const Value& request) {
   constexpr int kWishCoinsPerTask = 20;
   const Value info = dailyTaskInfo(room);
   for (const Value& task : info["taskInfo"]) {
-    if (task["taskId"] != request["taskId"]) continue;
+    if (task["taskId"] != request["taskId"] || !task["isComplete"].toBool() ||
+        task["alreadyGetAward"].toBool())
+      continue;
     const int64_t wishCoins = info["curWishCoin"].toInt() + kWishCoinsPerTask;
     exchangeAndReply(room, seat, "NUWA_TASK_AWARD_ACKC", {}, {task["growId"], task["growValue"]},
                      {{"taskIds", Value::list({task["taskId"]})},
                       {"curWishCoin", wishCoins},
                       {"growId", task["growId"]},
                       {"growValue", task["growValue"]}});
-    room.setFact("nuwaTask" + task["taskId"].toText(), true);
-    room.setFact("wishCoins", wishCoins);
+    setDailyFact(room, "nuwaTask" + task["taskId"].toText(), true);
+    setDailyFact(room, "wishCoins", wishCoins);
   }
 }
 
@@ -185,7 +194,7 @@ void claimStageRewards(RoomServer& room, Seat& seat, const Value&) {
   exchangeAndReply(
       room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, prizes,
       {{"wishSums", reachedStages}, {"growId", prizes.ids}, {"growValue", prizes.counts}});
-  room.setFact("wishStages", reachedStages);
+  setDailyFact(room, "wishStages", reachedStages);
 }
 
 const bool areTaskHandlersRegistered = RoomServer::registerHandlers(

@@ -16,7 +16,9 @@ const bool areClockHandlersRegistered = RoomServer::registerHandlers({
 const bool areShotHandlersRegistered = RoomServer::registerHandlers({
     {"kvor_bullet_create",
      [](RoomServer& room, Seat& seat, const Value& shot) {
-       if (!room.shoot(seat, shot["angle"].toDouble()))
+       if (room.shoot(seat, shot["angle"].toDouble()))
+         room.countForLobbyTasks(seat, {"shot"});
+       else
          room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
      }},
     {"kvor_bullet_bomb",

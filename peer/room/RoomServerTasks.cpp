@@ -1,4 +1,4 @@
-// The tasks in a room: those for new players, and the daily ones.
+// The tasks for new players. Also counts what players do for all other tasks.
 #include <algorithm>
 
 #include "module/public/script/utils/Items.h"
@@ -8,13 +8,6 @@
 namespace {
 
 using Seat = RoomServer::Seat;
-
-Value dailyTask(const RoomServer& room, int id, const char* countedWord) {
-  const Value& today = room.fact("today");
-  return {{"taskId", id},
-          {"curProgress", today["counts"][countedWord].toInt()},
-          {"alreadyGetAward", today["task"][std::to_string(id)].toBool()}};
-}
 
 // The tasks for new players, with the player's progress.
 Value newPlayerTasks(const RoomServer& room, const Seat& seat) {
@@ -62,14 +55,6 @@ const bool areHandlersRegistered = RoomServer::registerHandlers({
        room.send(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newPlayerTasks(room, seat)}});
      }},
     {"fish_novice_task_award", claimNewPlayerRewards},
-    {"task_info",
-     [](RoomServer& room, Seat& seat, const Value&) {
-       room.send(seat, "TASK_INFO_ACKC",
-                 {{"gameId", 100},
-                  {"dayTasks", Value::list({dailyTask(room, 10001, "fish"),
-                                            dailyTask(room, 10002, "KELPORA_GROW_LOCK"),
-                                            dailyTask(room, 10003, "tuziyu")})}});
-     }},
 });
 
 }  // namespace
@@ -98,6 +83,7 @@ void RoomServer::countForLobbyTasks(const Seat& seat, std::initializer_list<std:
   if (seat.isBot) return;
   for (const std::string& word : words) {
     countUp(gameServer_.playerFacts, "counts", word);
-    countUp(gameServer_.playerFacts.at("today"), "counts", word);
+    for (const char* period : {"today", "week"})
+      countUp(gameServer_.playerFacts.at(period), "counts", word);
   }
 }

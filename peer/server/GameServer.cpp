@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
@@ -14,10 +15,19 @@
 
 namespace {
 
-constexpr int64_t kBeijingOffsetMillis = 8 * kMillisPerHour;
+// Days begin at midnight in the time zone of this computer, as in the game.
+int64_t utcOffsetMillis() {
+  const std::time_t now = wallMillis() / 1000;
+  std::tm date{};
+  localtime_r(&now, &date);
+  return 1000 * date.tm_gmtoff;
+}
 
 // In days since 1970.
-int64_t currentDay() { return (wallMillis() + kBeijingOffsetMillis) / kMillisPerDay; }
+int64_t currentDay() { return (wallMillis() + utcOffsetMillis()) / kMillisPerDay; }
+
+// Weeks begin on Monday, and 1970 began on a Thursday.
+int64_t weekOf(int64_t day) { return (day + 3) / 7; }
 
 std::chrono::year_month monthOf(int64_t day) {
   const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{day}}};
@@ -88,19 +98,22 @@ void GameServer::setCurrentPlayer(int64_t player) {
   if (!savedToday["day"])  // a new player
     return playerFacts.at("today").merge(
         {{"day", currentDay()}, {"number", savedToday["number"].toInt(1)}});
-  const int64_t elapsedDays = currentDay() - savedToday["day"].toInt();
+  const int64_t previousDay = savedToday["day"].toInt(), elapsedDays = currentDay() - previousDay;
   playerFacts.set("today",
                   {{"day", currentDay()}, {"number", savedToday["number"].toInt(1) + elapsedDays}});
-  if (monthOf(savedToday["day"].toInt()) != monthOf(currentDay()))
+  if (monthOf(previousDay) != monthOf(currentDay()))
     for (const char* monthlyFact : {"signDays", "signGifts"}) playerFacts.erase(monthlyFact);
-  // This file has the messages for a new day. Its "then" resets the daily counts, and "forget"
-  // lists the facts to delete.
+  // This file has the messages for a new day. Its "then" resets the daily counts. "forget" and
+  // "forgetWeekly" list the facts to delete.
   Value messages = repliesFromFile("update_info");
-  const Value newCounts = messages["then"], forgottenFacts = messages["forget"];
-  messages.erase("then");
-  messages.erase("forget");
-  for (const Field& facts : forgottenFacts.fields())
-    for (const Value& id : facts.value) playerFacts.at(facts.name).erase(id.toText());
+  const Value newCounts = messages["then"];
+  std::vector<Value> forgottenFacts{messages["forget"]};
+  if (weekOf(previousDay) != weekOf(currentDay()))
+    forgottenFacts.push_back(messages["forgetWeekly"]);
+  for (const char* name : {"then", "forget", "forgetWeekly"}) messages.erase(name);
+  for (const Value& idsByFact : forgottenFacts)
+    for (const Field& facts : idsByFact.fields())
+      for (const Value& id : facts.value) playerFacts.at(facts.name).erase(id.toText());
   if (Inventory& inventory = inventories[player]; !inventory.empty())
     for (const Field& count : newCounts.fields()) inventory[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
@@ -137,7 +150,7 @@ Value GameServer::placeholderValue(const std::string& placeholder) const {
   const auto operand = int64_t(toNumber(operation.substr(isComparison ? 2 : 0)));
   if (name == "now") return wallMillis() + 1000 * operand;
   if (name == "midnight")
-    return (currentDay() + 1) * kMillisPerDay - kBeijingOffsetMillis + 1000 * operand;
+    return (currentDay() + 1) * kMillisPerDay - utcOffsetMillis() + 1000 * operand;
   if (name == "player") return playerId();
 
   const auto path = split(name, ".");
@@ -179,10 +192,6 @@ Value GameServer::fillPlaceholders(const Value& original) const {
   for (const Field& field : original.fields())
     if (Value value = fillPlaceholders(field.value); !value.isNull())
       record.set(field.name, std::move(value));
-  // Counters continue after a task is complete.
-  if (const Value goal = record["totalProgress"];
-      goal && record["curProgress"].toInt() > goal.toInt())
-    record.set("curProgress", goal);
   return record;
 }
 

@@ -16,7 +16,7 @@
 //                     "$fund.7|$GOLD>=500"
 //   "$counts.fish"    how many fish the player has caught. "$counts.najia" and "$counts.EFT_Gold"
 //                     count fish of one kind or type, "$counts.KELPORA_GROW_ICE" a used prop, and
-//                     "$today.counts.fish" only those of today
+//                     "$today.counts.fish" only those of today, "$week.counts.fish" of this week
 //
 // Facts are values that the server stores for each player. "then" sets facts, for example to
 // remember that a gift was claimed. It can also set how many of an item the player owns. If a file
@@ -28,7 +28,7 @@
 //   before.
 // - "then": { "fund.$id": 2 } stores a value for each id. "$fund.7|1" reads it.
 // - Facts in "today" are deleted at midnight, and so are those that "forget" in update_info.json
-//   lists. "$today.number" is 1 on the player's first day.
+//   lists. Those in "forgetWeekly" are deleted on Monday. "$today.number" is 1 on the first day.
 //
 // If two activities share a request, answers/NAME-214.json has the replies for activity type 214.
 //
