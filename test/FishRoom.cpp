@@ -10,6 +10,7 @@
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/PopupManager.h"
+#include "module/kelpora/script/wins/WinAnimations.h"
 #include "peer/room/RoomServer.h"
 #include "test/RoomVisitFixture.h"
 
@@ -121,16 +122,17 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
 TEST_F(FishRoom, WaitingOfferOpensAfterReconnection) {
   enterZone(1);
   runFor(1);
-  showPopup("popupsetting");
+  Room::current()->part<WinAnimations>()->showInMiddle(WinAnimations::Importance::Arrival,
+                                                       "bossComes");
   pushFromServer("FISH_POWER_GIFT_INFO_ACKC",
                  {{"shopId", 2}, {"endTime", kNowMillis + 60'000}, {"popWindow", true}});
   runFor(1);
-  EXPECT_FALSE(findPopup("luckgifts")) << "The settings cover the room.";
+  EXPECT_FALSE(findPopup("luckgifts")) << "The animation covers the room.";
   testServers->game.stop();
-  runFor(0.1);
+  runFor(5);  // the animation ends
   testServers->game.start();
-  EXPECT_TRUE(waitUntil([] { return findPopup("luckgifts"); }, 30)) << visibleTree();
-  EXPECT_FALSE(findPopup("popupsetting"));
+  runFor(15);
+  EXPECT_TRUE(findPopup("luckgifts")) << visibleTree();
 }
 
 // Each reply is so late that the room's timer ends between the login and the confirmation of the

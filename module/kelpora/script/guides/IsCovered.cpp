@@ -26,4 +26,9 @@ class WaitingWindows : public Node {
 };
 REGISTER_ROOM_PART(WaitingWindows, RoomLayer::Front);
 
+// After the reconnection another Room opens them. It would close a window of this one.
+const bool areHandlersAdded = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
+                                                    room.part<WaitingWindows>()->unscheduleUpdate();
+                                                  }}});
+
 }  // namespace

@@ -77,8 +77,9 @@ void WinAnimations::showWinInMiddle(Importance importance, std::string_view effe
         // While this node exists, no LevelUp begins.
         Node& waitingNode = addChild(make<Node>());
         waitingNode.scheduleUpdate(
-            [&waitingNode, tryToShow, secondsLeft = kMaxWaitSeconds](double seconds) mutable {
-              if (tryToShow() || (secondsLeft -= seconds) < 0) waitingNode.removeFromParent();
+            [=, this, &waitingNode, secondsLeft = kMaxWaitSeconds](double seconds) mutable {
+              if ((!middleEffect_ && tryToShow()) || (secondsLeft -= seconds) < 0)
+                waitingNode.removeFromParent();
             });
       },
       delay);

@@ -32,7 +32,8 @@ void GetCannon::showView(const Value& info) {
 void GetCannon::showRebates(const Value& rebates, int64_t paidTotal) {
   const auto isClaimed = [](const Value& rebate) { return rebate["alreadyGetAward"].toBool(); };
   fillList("ListView_item", "Panel_item", rebates, [&](const Row& row, const Value& rebate) {
-    row.setText("Text_add_yuan", progressText(paidTotal, rebate["needCharge"].toInt()) + "元", 130);
+    row.setText("Text_add_yuan",
+                std::to_string(paidTotal) + "/" + rebate["needCharge"].toText() + "元", 130);
     row.fillPanel("Panel_items", "Panel_cell", itemsOf(rebate), showItem, 4);
     row.part("Panel_items").setOpacity(isClaimed(rebate) ? 110 : 255);
     row.setShown("Image_get", isClaimed(rebate));
