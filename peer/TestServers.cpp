@@ -203,8 +203,13 @@ void TestServers::restorePlayers(const Value& savedPlayers) {
     const auto id = int64_t(toNumber(player.name));
     game.setCurrentPlayer(id);
     if (player.value["facts"].isRecord()) game.playerFacts = player.value["facts"];
+    // Players of older versions could spend points that they only seemed to have.
+    for (const char* points : {"batteryGold", "duelPoints", "fireworks", "splendour"})
+      if (game.playerFacts[points].toInt() < 0) game.playerFacts.erase(points);
+    constexpr int64_t kForever = -9;
     for (const Field& count : player.value["purse"].fields())
-      game.inventories[id][int(toNumber(count.name))] = count.value.toInt();
+      game.inventories[id][int(toNumber(count.name))] =
+          count.value == kForever ? kForever : std::max<int64_t>(0, count.value.toInt());
   }
 }
 

@@ -287,7 +287,7 @@ const Scenario kRows[] = {
      .given = R"({"facts": {"counts": {"fish": 20}}})",
      .steps = {"Image_taskItem"},
      .seen = {"Image_taskItem/Image_finish", "Image_taskItem 20/20", "Image_taskItem#3 22/60",
-              "Image_taskItem#4 0/2"},
+              "Image_taskItem#4 0/1"},
      .sent = {"active_novice_task_award taskId=1"}},
     {.at = "activity 209",
      .steps = {"Panel_fishery#4", "Button_sure"},

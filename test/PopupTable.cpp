@@ -34,6 +34,7 @@ const Scenario kRows[] = {
      .played = {"3-BGM_kvor-shdj.mp3"}},
     // Gifts and tasks: the one that was pressed is claimed
     {.at = "popup DailyChallenges",
+     .given = R"({"has": {"COUPON": 3200}})",
      .steps = {"Panel_award=获得3000奖券/Button_receive"},
      .seen = {"Panel_award 获得1000奖券", "Panel_award#2 获得5000奖券"},
      .sent = {"fish_coupon_daily_award_get id=2"}},

@@ -204,7 +204,7 @@ const Scenario kRows[] = {
      .opened = "popupStoneTip"},
     {.at = "popup popupconcher",
      .steps = {"But_getAward"},
-     .seen = {"But_getAward (off)", "Text_progress 今日海螺：480/10000"},
+     .seen = {"But_getAward (off)", "Text_progress 今日海螺：3600/10000"},
      .sent = {"fish_conch_day_award"}},
     {.at = "popup popupStoneTip", .steps = {"Button_Vipup"}, .opened = "VipView"},
     // Packs

@@ -348,6 +348,34 @@ Value dropLowScores(GameServer&, const Value&, Value replies) {
   return replies;
 }
 
+// The rewards for the conches of the day. One request claims all that the player has reached.
+Value fillConchRewards(GameServer& game, const Value&, Value replies) {
+  Value& info = replies.at("FISH_CONCH_DAY_INFO_ACKC");
+  const int64_t claimedConches = game.playerFacts["today"]["claimedConches"].toInt();
+  Value& rewards = info.at("conchDayInfo");
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    const int64_t neededConches = rewards[i]["conch"].toInt();
+    const bool isReached = neededConches <= info["todayConch"].toInt();
+    rewards.at(i).set("state", neededConches <= claimedConches ? 2 : int(isReached));
+  }
+  return replies;
+}
+
+Value claimConchRewards(GameServer& game, const Value&, Value replies) {
+  const Value info = fillConchRewards(
+      game, {}, game.repliesFromFile("fish_conch_day_info"))["FISH_CONCH_DAY_INFO_ACKC"];
+  Value ids = Value::list(), counts = Value::list();
+  for (const Value& reward : info["conchDayInfo"]) {
+    if (reward["state"] != 1) continue;
+    ids.push(reward["growIds"][0]);
+    counts.push(reward["values"][0]);
+  }
+  if (ids.empty()) return {{"FISH_CONCH_DAY_AWARD_ACKC", {{"result", false}}}};
+  game.playerFacts.at("today").merge({{"claimedConches", info["todayConch"]}, {"expert", 1}});
+  replies.at("FISH_CONCH_DAY_AWARD_ACKC").merge({{"growIds", ids}, {"values", counts}});
+  return replies;
+}
+
 // Adds to each pack which of its extras the player has chosen.
 Value fillExtraChoices(GameServer& game, const Value&, Value replies) {
   Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
@@ -403,6 +431,7 @@ const ListedRewards kListedRewards[] = {
     {"active_level_fund", "active_level_fund_award", {"fundTaskInfos"}, true},
     {"active_lucky_bag_info", "active_lucky_bag_receive_award", {"totalAwardInfo"}},
     {"active_novice_sign_info", "active_novice_sign_award", {"signInfo"}},
+    {"active_novice_task_info", "active_novice_task_award", {"taskInfo"}},
     {"active_official_recharge_info",
      "active_official_recharge_get_award",
      {"", "officialRechargeTotalInfo"}},
@@ -508,6 +537,8 @@ void addActivityHandlers(GameServer& game) {
                      {"active_condition_get", claimConditionReward},
                      {"color_exchange", exchangeDragonCards},
                      {"game_rank_seach", fillRanks},
+                     {"fish_conch_day_info", fillConchRewards},
+                     {"fish_conch_day_award", claimConchRewards},
                      {"active_boss_score_rank", dropLowScores},
                      {"active_torpedo_score_rank", dropLowScores},
                      {"active_custom_rank", dropLowScores},

@@ -174,8 +174,9 @@ void claimTask(RoomServer& room, Seat& seat, const Value& request) {
                       {"growId", task["growId"]},
                       {"growValue", task["growValue"]}});
     setDailyFact(room, "nuwaTask" + task["taskId"].toText(), true);
-    setDailyFact(room, "wishCoins", wishCoins);
+    return setDailyFact(room, "wishCoins", wishCoins);
   }
+  room.send(seat, "NUWA_TASK_AWARD_ACKC", {{"resultId", 5}});
 }
 
 void claimStageRewards(RoomServer& room, Seat& seat, const Value&) {

@@ -98,7 +98,8 @@ void GameServer::setCurrentPlayer(int64_t player) {
   if (!savedToday["day"])  // a new player
     return playerFacts.at("today").merge(
         {{"day", currentDay()}, {"number", savedToday["number"].toInt(1)}});
-  const int64_t previousDay = savedToday["day"].toInt(), elapsedDays = currentDay() - previousDay;
+  const int64_t previousDay = savedToday["day"].toInt(),
+                elapsedDays = std::max<int64_t>(0, currentDay() - previousDay);
   playerFacts.set("today",
                   {{"day", currentDay()}, {"number", savedToday["number"].toInt(1) + elapsedDays}});
   if (monthOf(previousDay) != monthOf(currentDay()))
