@@ -20,8 +20,9 @@ class WinAnimations : public Node {
   enum class Importance { Minor, BigWin, BossWin, Arrival };
   // Returns null if the effect isn't shown.
   Node* showInMiddle(Importance importance, std::string_view effectName, Vec2 offset = {});
-  // Shows a win after `delay` seconds. It then waits for a more important effect, and for the
-  // trophy of another boss, but not longer than a few seconds. `fill` sets the texts of the effect.
+  // Shows a win after `delay` seconds. If a more important effect or the trophy of another boss is
+  // in the middle then, the win appears after it, but isn't shown if that takes more than some
+  // seconds. `fill` sets the texts of the effect.
   void showWinInMiddle(Importance importance, std::string_view effectName, Vec2 offset,
                        double delay, std::function<void(Node& effect)> fill);
   const Node* middleEffect() const { return middleEffect_.get(); }  // null if nothing
