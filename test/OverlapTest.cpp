@@ -21,9 +21,7 @@ TEST(Overlap, ShapesOverlapIfTheyTouch) {
   for (const Case& c : cases) {
     auto moved = c.b.points;
     for (Vec2& point : moved) point += c.apart;
-    EXPECT_EQ(shapesOverlap(c.a.points.data(), c.a.points.size(), c.a.radius, moved.data(),
-                            moved.size(), c.b.radius),
-              c.together)
+    EXPECT_EQ(shapesOverlap(c.a.points, c.a.radius, moved, c.b.radius), c.together)
         << c.apart.x << ", " << c.apart.y;
   }
 }

@@ -16,10 +16,10 @@ float squaredDistanceToEdge(Vec2 point, Vec2 from, Vec2 to) {
   return lengthSquared(point - (from + edge * fraction));
 }
 
-bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t count) {
+bool circleMeetsPolygon(Vec2 center, float radius, std::span<const Vec2> corners) {
   bool isLeftOfAnEdge = false, isRightOfAnEdge = false;
-  for (size_t i = 0; i < count; ++i) {
-    const Vec2 from = corners[i], to = corners[(i + 1) % count];
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vec2 from = corners[i], to = corners[(i + 1) % corners.size()];
     if (squaredDistanceToEdge(center, from, to) <= radius * radius) return true;
     const float side =
         (to.x - from.x) * (center.y - from.y) - (to.y - from.y) * (center.x - from.x);
@@ -29,20 +29,20 @@ bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t c
 }
 
 // Whether a line parallel to one of polygon A's edges separates the two polygons.
-bool hasSeparatingEdge(const Vec2* pointsA, size_t countA, const Vec2* pointsB, size_t countB) {
-  const auto projectedRange = [](const Vec2* points, size_t count, Vec2 axis) {
+bool hasSeparatingEdge(std::span<const Vec2> polygonA, std::span<const Vec2> polygonB) {
+  const auto projectedRange = [](std::span<const Vec2> points, Vec2 axis) {
     float low = std::numeric_limits<float>::max(), high = -low;
-    for (size_t i = 0; i < count; ++i) {
-      const float position = points[i].dot(axis);
+    for (const Vec2 point : points) {
+      const float position = point.dot(axis);
       low = std::min(low, position);
       high = std::max(high, position);
     }
     return std::pair(low, high);
   };
-  for (size_t i = 0; i < countA; ++i) {
-    const Vec2 edge = pointsA[(i + 1) % countA] - pointsA[i], axis{-edge.y, edge.x};
-    const auto [lowA, highA] = projectedRange(pointsA, countA, axis);
-    const auto [lowB, highB] = projectedRange(pointsB, countB, axis);
+  for (size_t i = 0; i < polygonA.size(); ++i) {
+    const Vec2 edge = polygonA[(i + 1) % polygonA.size()] - polygonA[i], axis{-edge.y, edge.x};
+    const auto [lowA, highA] = projectedRange(polygonA, axis);
+    const auto [lowB, highB] = projectedRange(polygonB, axis);
     if (highA < lowB || highB < lowA) return true;
   }
   return false;
@@ -50,14 +50,13 @@ bool hasSeparatingEdge(const Vec2* pointsA, size_t countA, const Vec2* pointsB, 
 
 }  // namespace
 
-bool shapesOverlap(const Vec2* pointsA, size_t countA, float radiusA, const Vec2* pointsB,
-                   size_t countB, float radiusB) {
-  if (countA == 1 && countB == 1) {
+bool shapesOverlap(std::span<const Vec2> pointsA, float radiusA, std::span<const Vec2> pointsB,
+                   float radiusB) {
+  if (pointsA.size() == 1 && pointsB.size() == 1) {
     const float maxDistance = radiusA + radiusB;
-    return lengthSquared(*pointsA - *pointsB) <= maxDistance * maxDistance;
+    return lengthSquared(pointsA[0] - pointsB[0]) <= maxDistance * maxDistance;
   }
-  if (countA == 1) return circleMeetsPolygon(*pointsA, radiusA, pointsB, countB);
-  if (countB == 1) return circleMeetsPolygon(*pointsB, radiusB, pointsA, countA);
-  return !hasSeparatingEdge(pointsA, countA, pointsB, countB) &&
-         !hasSeparatingEdge(pointsB, countB, pointsA, countA);
+  if (pointsA.size() == 1) return circleMeetsPolygon(pointsA[0], radiusA, pointsB);
+  if (pointsB.size() == 1) return circleMeetsPolygon(pointsB[0], radiusB, pointsA);
+  return !hasSeparatingEdge(pointsA, pointsB) && !hasSeparatingEdge(pointsB, pointsA);
 }

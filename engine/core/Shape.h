@@ -1,7 +1,7 @@
 // Convex shapes, to check whether two objects touch. They are in the node's coordinates.
 #pragma once
 
-#include <cstddef>
+#include <span>
 #include <vector>
 
 #include "engine/core/Geometry.h"
@@ -21,5 +21,5 @@ struct Shape {
 };
 
 // Whether two shapes overlap or touch. Each has a number of points; a circle has one and a radius.
-bool shapesOverlap(const Vec2* pointsA, size_t countA, float radiusA, const Vec2* pointsB,
-                   size_t countB, float radiusB);
+bool shapesOverlap(std::span<const Vec2> pointsA, float radiusA, std::span<const Vec2> pointsB,
+                   float radiusB);

@@ -130,7 +130,10 @@ Value Mood::withChangedLists(const Value& message) const {
           (isRich ? fillPack : cutPack)(changedRow.at(idsField.name), changedRow.at(countsField));
       rows.push(changedRow);
     }
-    if (isLeaderboard(rows)) isRich ? fillLeaderboard(rows) : void(rows = Value::list());
+    if (isLeaderboard(rows) && isRich)
+      fillLeaderboard(rows);
+    else if (isLeaderboard(rows))
+      rows = Value::list();
     if (isRich && rows[rows.size() - 1].has("rankMax"))
       rows.at(rows.size() - 1).set("rankMax", 1'000'000);
     result.set(field.name, rows);

@@ -48,7 +48,10 @@ void MatchWaits::set(Reason reason, bool isWaiting, const MatchTraits& traits) {
       found != hasViewByReason.end() && !found->second)
     return;
   if (reason == Island) reasons_.erase(Award);
-  isWaiting ? void(reasons_.insert(reason)) : void(reasons_.erase(reason));
+  if (isWaiting)
+    reasons_.insert(reason);
+  else
+    reasons_.erase(reason);
 }
 
 // The order differs from that of the views in mostUrgentView().

@@ -79,7 +79,7 @@ void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {
   const int minVipLevel = int(goods["vipLimit"].toInt());
   const int64_t dailyLimit = goods["dailyExchangeCountLimit"].toInt();
   row.setText("Text_Name", goods["name"], 270);
-  showItem(Row(row.part("Panel_item"), 0), goods["award"]);
+  showItem(Row(row.part("Panel_item")), goods["award"]);
   row.setText("Text_Stock", "库存" + goods["remain"].toText());
   row.setText("Text_Limit",
               dailyLimit < 0 ? ""

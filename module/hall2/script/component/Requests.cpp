@@ -39,22 +39,22 @@ class DataRequests : public Object {
     });
   }
   void add(DataRequest dataRequest) {
-    removeRequest(dataRequest.owner, dataRequest.requestName);
+    removeRequestsOfClosedScreens();
+    std::erase_if(dataRequests_, [&](const DataRequest& previous) {
+      return previous.owner == dataRequest.owner && previous.requestName == dataRequest.requestName;
+    });
     dataRequests_.push_back(std::move(dataRequest));
     dataRequests_.back().send();
   }
 
  private:
   void reload() {
-    removeRequest(nullptr, "");  // only those of closed screens
+    removeRequestsOfClosedScreens();
     for (const DataRequest& dataRequest : std::vector(dataRequests_)) dataRequest.send();
   }
-  // Removes this request, and those of closed screens.
-  void removeRequest(const Node* owner, std::string_view requestName) {
-    std::erase_if(dataRequests_, [&](const DataRequest& dataRequest) {
-      return !dataRequest.ownerCheck.isAlive() ||
-             (dataRequest.owner == owner && dataRequest.requestName == requestName);
-    });
+  void removeRequestsOfClosedScreens() {
+    std::erase_if(dataRequests_,
+                  [](const DataRequest& dataRequest) { return !dataRequest.ownerCheck.isAlive(); });
   }
 
   std::vector<DataRequest> dataRequests_;

@@ -142,8 +142,12 @@ void PlayerStore::setGrows(const Value& items, bool includesWins) {
     const int growId = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
     if (!hasGrow(growId) || count(growId) != total) changedGrowIds.push_back(growId);
-    if (!includesWins) pursesByGrowId_.erase(growId);  // a new purse adds later wins in full
-    includesWins ? purse(growId).setServerTotal(total) : void(purse(growId, total));
+    if (includesWins) {
+      purse(growId).setServerTotal(total);
+    } else {
+      pursesByGrowId_.erase(growId);  // a new purse adds later wins in full
+      purse(growId, total);
+    }
   }
   for (const int growId : changedGrowIds) announceChange(growId);
 }

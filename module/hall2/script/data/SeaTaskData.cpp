@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/RedManager.h"
 #include "module/hall2/script/data/TaskBoard.h"
 #include "module/public/script/utils/Items.h"
@@ -35,10 +36,9 @@ void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
 }
 
 void SeaTaskData::addPoints(const Value& items) {
-  constexpr int kVoyagePointsGrowId = 1001037, kAchievementPointsGrowId = 1001038;
   for (const Value& item : items) {
-    if (item["growId"] == kVoyagePointsGrowId) voyagePoints += item["value"].toInt();
-    if (item["growId"] == kAchievementPointsGrowId) achievementPoints += item["value"].toInt();
+    if (item["growId"] == Grow::VOYAGE_POINTS_ID) voyagePoints += item["value"].toInt();
+    if (item["growId"] == Grow::ACHIEVEMENT_POINTS_ID) achievementPoints += item["value"].toInt();
   }
 }
 

@@ -103,5 +103,5 @@ Row BonusGame::addCopy(std::string_view holderName, std::string_view templateNam
   Node& copy = part(holderName).addChild(part(templateName).clone());
   copy.setName("");  // so that the name still finds only the template
   copy.setVisible(true);
-  return {copy, index};
+  return Row(copy, index);
 }

@@ -62,7 +62,7 @@ class ConchDice : public BonusGame {
     for (const BetArea& area : kBetAreas)
       click(area.panelName, SoundCue::Open, [this, area] {
         if (isBetSent_) return;
-        Row(part(area.panelName), 0).setChosen(true);
+        Row(part(area.panelName)).setChosen(true);
         sendBet(area.bet);
         endWait();
         for (const char* name : {"Text_time", "Button_close"}) setShown(name, false);

@@ -33,7 +33,7 @@ class Cornucopia : public BonusGame {
     for (size_t i = 0; i < sectors.size(); ++i) showSector(i, sectors[i]);
     const Value bestPrizes = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
     setShown("Panel_best", !bestPrizes.empty());
-    if (!bestPrizes.empty()) showItem(Row(part("Panel_best"), 0), bestPrizes[0]);
+    if (!bestPrizes.empty()) showItem(Row(part("Panel_best")), bestPrizes[0]);
     click("Panel_needle", SoundCue::Open, [this] { endWait(); });
     waitForPlayer(3, "Text_time", "倒计时：{}", [this] { turn(); });
     return true;

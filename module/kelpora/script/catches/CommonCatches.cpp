@@ -82,8 +82,7 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, SeatRecord& seat, const Value& message) {
        const Fish* boss = room.part<FishField>()->find(message["bossId"].toInt());
        if (!boss) return;
-       if (!boss->kind.armourBreakEffect.empty())
-         showEffect("armour", *room.part<Coins>(), boss->aimPoint());
+       if (boss->kind.hasArmour) showEffect("armour", *room.part<Coins>(), boss->aimPoint());
        const int64_t coins = message["scaleValue"].toInt();
        showArmourWinPlate(room, seat.seatNumber, coins);
        room.part<Guns>()->showWonCoins(seat.seatNumber, coins);

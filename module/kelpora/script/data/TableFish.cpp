@@ -101,7 +101,7 @@ const Columns<FishKind>& columns<FishKind>() {
                                  {"death", &Kind::death},
                                  {"deathDelay", &Kind::deathDelay},
                                  {"dropDelay", &Kind::dropDelay},
-                                 {"armourBreak", &Kind::armourBreakEffect},
+                                 {"armour", &Kind::hasArmour},
                                  {"voices", &Kind::voices},
                                  {"voiceOwn", &Kind::ownVoiceChance},
                                  {"voiceOther", &Kind::otherVoiceChance},

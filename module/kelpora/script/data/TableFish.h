@@ -106,7 +106,7 @@ struct FishKind {
   // --- Death. "own" plays the death animation of the figure; "silent" removes it without one ---
   enum class Death { pop, own, silent, lightning, bomb, hole } death = Death::pop;
   double deathDelay = 0, dropDelay = 0;  // s
-  std::string armourBreakEffect;         // the particle file for the moment when armour breaks
+  bool hasArmour = false;                // players can break its armour before they catch it
   std::vector<std::string> voices;
   // The probability that a voice is played, for the player's own catches and for those of others.
   double ownVoiceChance = 0, otherVoiceChance = 0;

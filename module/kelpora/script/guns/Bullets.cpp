@@ -158,8 +158,7 @@ bool Bullets::HittableFish::isTouchedBy(std::span<const Vec2> corners,
                                         const Rect& cornerBounds) const {
   return !cornerBounds.intersected(bounds).empty() &&
          std::ranges::any_of(outline, [&](const Shape& shape) {
-           return ::shapesOverlap(corners.data(), corners.size(), 0, shape.points.data(),
-                                  shape.points.size(), shape.radius);
+           return shapesOverlap(corners, 0, shape.points, shape.radius);
          });
 }
 
@@ -239,7 +238,10 @@ void Bullets::showNet(const Bullet& bullet, Vec2 position, float scale) {
   const bool isOwn = bullet.seatNumber == room_.roomData.ownSeatNumber;
   auto& net =
       addChild(make<Sprite>(animation->frames.front()), isOwn ? kOwnNetZOrder : kOtherNetZOrder);
-  isOwn ? void(showEffect("hit", *this, position)) : net.setOpacity(kOtherNetOpacity);
+  if (isOwn)
+    showEffect("hit", *this, position);
+  else
+    net.setOpacity(kOtherNetOpacity);
   net.setPosition(position);
   net.setScale(skin.bombScale * scale);
   net.setRotation(90 - bullet.heading());

@@ -94,7 +94,10 @@ void Trigger::update(double seconds) {
   SeatRecord* ownSeat = room_.ownSeat();
   if (!ownSeat || !ownSeat->hasFullRecord || room_.awaitsState() || !isConnected_) return;
   secondsSinceShot_ += seconds;
-  aimMode(*ownSeat) == AimMode::AtFish ? void(aimAtFish(*ownSeat)) : locks_.pause();
+  if (aimMode(*ownSeat) == AimMode::AtFish)
+    aimAtFish(*ownSeat);
+  else
+    locks_.pause();
   if (!wantsToShoot(*ownSeat) || secondsSinceShot_ < ownSeat->fireInterval() - kToleranceSeconds)
     return;
   secondsSinceShot_ = 0;  // also after a shot that is refused below

@@ -95,8 +95,7 @@ class Jackpot : public PartsNode {
         .setPercent(100.f * float(fishCount) / float(jackpot::kNeededFishCount));
     setText("Text_count",
             std::to_string(fishCount) + "/" + std::to_string(jackpot::kNeededFishCount));
-    constexpr AmountStyle kPointsAmountStyle{10'000, 2, "万", "亿"};
-    setText("Text_jackpot", amountText(jackpot::lotteryPoints(), kPointsAmountStyle));
+    setText("Text_jackpot", amountText(jackpot::lotteryPoints(), kTwoDecimalsAmountStyle));
     const bool canDraw = fishCount >= jackpot::kNeededFishCount;
     setShown("Image_glow", canDraw);
     setShown("Image_ring", canDraw && !isBarOpen_);

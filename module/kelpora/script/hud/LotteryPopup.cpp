@@ -78,7 +78,7 @@ void LotteryPopup::showGrade(int grade) {
   fillPanel(
       "Panel_prizes", "Panel_prize", prizes(grade),
       [](Row row, const Value& prize) {
-        showItem(Row(row.part("Panel_item"), 0), prize);
+        showItem(Row(row.part("Panel_item")), prize);
         const bool showsYuanPrice =
             prize["growId"] == Grow::COUPON && data().switches.isOn("CouponYuan");
         row.setText("Text_price", showsYuanPrice ? RMBFormat(prize["value"].toInt()) : "");
@@ -167,7 +167,7 @@ void LotteryPopup::openEgg(int eggIndex, const Value& item, bool isChosen) {
   eggPicture.stopAllActions();
   eggPicture.runAction(sequence(together(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
   Node& cell = row.part("Panel_item");
-  showItem(Row(cell, 0), item, kFullAmountStyle);
+  showItem(Row(cell), item, kFullAmountStyle);
   cell.setVisible(true);
   cell.setOpacity(isChosen ? 255 : 150);
   cell.setScale(0.1f);

@@ -42,7 +42,7 @@ struct FishLimitVipInfo : ViewBase {
   void onCreate() override {
     fillList("ListView_view", "Panel_base", tiersOf(arguments()), [](Row row, const Value& tier) {
       row.setText("Text_vipWord", vipLevelsText(tier));
-      showItem(Row(row.part("Panel_item"), 0), firstItem(tier));
+      showItem(Row(row.part("Panel_item")), firstItem(tier));
     });
   }
 };
@@ -86,7 +86,7 @@ class FishLimit : public OfferPopup {
       if (tier["minVip"].toInt() <= vipLevel && vipLevel <= tier["maxVip"].toInt()) ownTier = &tier;
     setText("Text_vipWord", vipText(ownTier ? vipLevel : tiers[0]["minVip"].toInt()));
     setShown("Text_orn", !ownTier || vipLevel == 0);
-    showItem(Row(part("Panel_vipItem"), 0), firstItem(ownTier ? *ownTier : tiers[0]));
+    showItem(Row(part("Panel_vipItem")), firstItem(ownTier ? *ownTier : tiers[0]));
     click("Button_vipBut", SoundCue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
   }
 };

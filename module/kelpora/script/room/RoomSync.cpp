@@ -31,7 +31,8 @@ class RoomSync : public Node {
   }
 
   void handleServerTime(const Value& serverMillis) {
-    // After a long silence this may be the reply to the oldest request.
+    // After a long silence this may be the reply to the oldest request. The replies after it count
+    // as very old, since oldestRequestAt_ is 0 then. So they don't set the clock back.
     const double sentAt = std::min(std::exchange(oldestRequestAt_, 0), pbManager().requestSentAt());
     removeAllChildren();  // the sign for a poor connection
     room_.clock.sync(serverMillis, steadySeconds() - sentAt);

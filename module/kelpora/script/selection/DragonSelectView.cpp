@@ -28,8 +28,10 @@ class DragonSelectView : public SelectView {
  private:
   void onCreate() override {
     addTopBar().click("Button_back", SoundCue::Close, [] {
-      data().player.count(Grow::KVOR_CONCH_ID) > 0 ? void(showPopup("popupConchExit"))
-                                                   : transferView(SelectionPage::SpecialZones);
+      if (data().player.count(Grow::KVOR_CONCH_ID) > 0)
+        showPopup("popupConchExit");
+      else
+        transferView(SelectionPage::SpecialZones);
     });
     showConchCounts(*this);
     showConchOffers(*this);

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int kVoyagePointsItemId = 1001037;
-
 class PopupMaritimeMission : public ViewBase {
  public:
   PopupMaritimeMission() : ViewBase("kelpora/res/tasks/Voyage.csb") {}
@@ -125,7 +123,7 @@ class PopupMaritimeMission : public ViewBase {
   static Value prizesWithoutPoints(const Value& reply) {
     Value prizes = Value::list();
     for (const Value& item : wonItems(reply))
-      if (item["growId"] != kVoyagePointsItemId) prizes.push(item);
+      if (item["growId"] != Grow::VOYAGE_POINTS_ID) prizes.push(item);
     return prizes;
   }
 

@@ -28,7 +28,7 @@ class PopupDebrisSynthesis : public ViewBase {
     refresh();
   }
   void showCell(std::string_view cellName, int growId) {
-    const Row row(part(cellName), 0);
+    const Row row(part(cellName));
     showItem(row, {{"growId", growId}});
     row.setText("Text_count", "");
   }

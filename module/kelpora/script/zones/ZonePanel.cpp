@@ -64,8 +64,10 @@ class SpecialPlayUILayer : public Node, Parts {
     for (const char* name : {"Text_word", "Bar_filled"}) part(name).setPosition({-70, 0});
     click("Button_open", SoundCue::Open, [this] {
       if (ignoresTaps()) return;
-      options_.button.onClick ? options_.button.onClick(room_)
-                              : void(showPopup(room_.zone.popupKey));
+      if (options_.button.onClick)
+        options_.button.onClick(room_);
+      else
+        showPopup(room_.zone.popupKey);
     });
   }
 

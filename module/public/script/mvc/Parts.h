@@ -90,8 +90,10 @@ class PartsNode : public Node, protected Parts {
   PartsNode() { root_ = this; }
 };
 
+// A row of a list. The functions that fill rows, such as showItem(), also work on any other node:
+//   showItem(Row(part("Panel_item")), item);
 struct Row : Parts {
-  Row(Node& node, size_t index) : Parts(node), node(node), index(index) {}
+  explicit Row(Node& node, size_t index = 0) : Parts(node), node(node), index(index) {}
 
   using Parts::click;
   void click(SoundCue cue, std::function<void()> act) const;  // a tap anywhere on the row
@@ -100,5 +102,5 @@ struct Row : Parts {
   void setChosen(bool chosen) const { setShown("Image_chosen", chosen); }
 
   Node& node;
-  size_t index;  // of its record
+  size_t index;  // of its record; 0 for a node that isn't in a list
 };

@@ -50,23 +50,22 @@ void ViewBase::removeSelf() {
 
 void ViewBase::closeBy(std::string_view buttonPath, std::string_view maskPath) {
   runAndReportErrors([&] { closeOnTap(part(buttonPath), SoundCue::Close); });
-  if (!maskPath.empty()) closeOnMaskTap(maskPath);
+  if (!maskPath.empty()) closeOnMaskTap(SoundCue::None, maskPath);
 }
 
-void ViewBase::closeOnMaskTap(std::string_view maskPath, SoundCue cue) {
+void ViewBase::closeOnMaskTap(SoundCue cue, std::string_view maskPath) {
   runAndReportErrors([&] {
     Node& maskNode = part(maskPath);
-    // A Row isn't only for lists: its click() makes the node itself react to taps.
-    Row(maskNode, 0).click(SoundCue::None, ignoreDoubleTap([this, cue] {
-                             playCue(cue);
-                             removeSelf();
-                           }));
+    Row(maskNode).click(SoundCue::None, ignoreDoubleTap([this, cue] {
+                          playCue(cue);
+                          removeSelf();
+                        }));
     keyActions().closeButtonsAndMasks.push_back(&maskNode);
   });
 }
 
 void ViewBase::closeOnTap(Node& tappedNode, SoundCue cue) {
-  Row(tappedNode, 0).click(cue, [this] { removeSelf(); });
+  Row(tappedNode).click(cue, [this] { removeSelf(); });
   keyActions().closeButtonsAndMasks.push_back(&tappedNode);
 }
 

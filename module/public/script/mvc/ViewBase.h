@@ -50,7 +50,7 @@ class ViewBase : public Node, protected Parts {
   const Value& arguments() const { return arguments_; }  // as passed to addView()
   // Every Button_close closes the view. These add another button, or the mask around the window.
   void closeBy(std::string_view buttonPath, std::string_view maskPath = {});
-  void closeOnMaskTap(std::string_view maskPath = "Panel_mask", SoundCue cue = SoundCue::None);
+  void closeOnMaskTap(SoundCue cue = SoundCue::None, std::string_view maskPath = "Panel_mask");
   // Calls the listener whenever the signal is sent, until the view is deleted.
   template <class... Args, class Listener>
   void observe(Signal<Args...>& signal, Listener listener) {

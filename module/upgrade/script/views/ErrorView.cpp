@@ -20,7 +20,7 @@ class ErrorView : public ViewBase {
     const float height = std::max(visibleSize.height, label.getContentSize().height + 20);
     scrollView.setMinInnerSize({visibleSize.width, height});
     label.setPosition(10, height - 10);
-    closeOnMaskTap("Image_mask");
+    closeOnMaskTap(SoundCue::None, "Image_mask");
   }
 };
 

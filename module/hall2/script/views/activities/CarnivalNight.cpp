@@ -32,7 +32,7 @@ class CarnivalNight : public RevealPage {
     }
     const Value nextRewardItems = itemsOf(info);
     setShown("Panel_awardBase", !nextRewardItems.empty());
-    if (!nextRewardItems.empty()) showItem(Row(part("Panel_awardBase"), 0), nextRewardItems[0]);
+    if (!nextRewardItems.empty()) showItem(Row(part("Panel_awardBase")), nextRewardItems[0]);
     if (!isAnimating()) showPointsAndClaim();
   }
 

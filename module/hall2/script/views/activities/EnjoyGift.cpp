@@ -36,7 +36,7 @@ struct ZXLB : ActivityPage {
   }
 
   void showPack(const char* panel, const Value& pack, size_t maxItems) const {
-    const Row row(part(panel), 0);
+    const Row row(part(panel));
     const bool isBought = this->isBought(pack);
     row.fillPanel("Panel_items", "Panel_item",
                   firstFew(itemsOf(pack["baseGrowId"], pack["baseGrowValue"]), maxItems), showItem);

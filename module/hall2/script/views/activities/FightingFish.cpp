@@ -39,7 +39,7 @@ class FFExchangePoint : public ViewBase {
                 isForAllPoints ? "每点决斗点可兑换" + goldPerPoint_ + "金币" : "");
     if (!isForAllPoints) {
       row.setText("Text_cost", "决斗点 " + offer["cost"].toText());
-      showItemWithUsualAmount(Row(row.part("Panel_item"), 0), itemsOf(offer)[0]);
+      showItemWithUsualAmount(Row(row.part("Panel_item")), itemsOf(offer)[0]);
       row.setText("Text_limit",
                   "兑换" + exchangeCount.toText("0") + "/" + limit.toText("0") + "次");
     }

@@ -13,7 +13,7 @@ class popSelGiftView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Button_cancel");
-    closeOnMaskTap("Panel_mask", SoundCue::Close);
+    closeOnMaskTap(SoundCue::Close);
     fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
     click("Button_sure", SoundCue::Open, [this] {
       confirmed();

@@ -75,7 +75,7 @@ class CNXH : public RevealPage {
     auto& button = row.part<Button>("Button_sign");
     row.fillPanel("Panel_items", "Panel_good", itemsOf(packOrGift), showItem, 2);
     row.setShown("Panel_extra", !extraItems.empty());
-    if (!extraItems.empty()) showItem(Row(row.part("Image_extraAwardbg"), 0), extraItems[0]);
+    if (!extraItems.empty()) showItem(Row(row.part("Image_extraAwardbg")), extraItems[0]);
     row.setShown("Image_mask", packOrGift["alreadyBuyCount"].toInt() == 0);
     if (shopId == 0)
       return setClaimButton(

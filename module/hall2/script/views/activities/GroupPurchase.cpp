@@ -42,7 +42,7 @@ class GroupPurchase : public ActivityPage {
 
   void showPack(const Value& pack, int purchaseCount) {
     constexpr int kBarPercents[] = {0, 10, 50, 100};
-    const Row row(part("Panel_pack"), 0);
+    const Row row(part("Panel_pack"));
     showGoods(row, withItemLimit(pack, 4), {"元购买"});
     row.setText("Limit_sm",
                 "每人限购" + std::to_string(purchaseCount) + "/" + pack["limitCount"].toText());

@@ -42,7 +42,7 @@ struct JXFD : ActivityPage {
         6);
     setShown("Panel_chosen", !bags.empty());
     if (const Value& bag = bags[chosenBagIndex_])
-      showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
+      showGoods(Row(part("Panel_chosen")), bag, {"元购买"});
     showSteps();
   }
 
@@ -65,7 +65,7 @@ struct JXFD : ActivityPage {
     const bool isAllClaimed = claimedCount >= steps.size();
     const Value& nextStep = steps[std::min(claimedCount, steps.size() - 1)];
     const bool isClaimable = !isAllClaimed && purchaseCount >= nextStep["buyTimes"].toInt();
-    showItem(Row(part("Image_gift"), 0), itemsOf(nextStep)[0]);
+    showItem(Row(part("Image_gift")), itemsOf(nextStep)[0]);
     setText("Text_next", isAllClaimed
                              ? "全部奖励已领取"
                              : "任购" + nextStep["buyTimes"].toText() + "个福袋，获得\n额外奖励");

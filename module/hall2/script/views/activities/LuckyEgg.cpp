@@ -87,7 +87,7 @@ class LuckyEgg : public RevealPage {
     const bool isLimited = offer["limitCount"].toInt() > 0;
     const Value prizes = itemsOf(offer["awardGrowId"], offer["awardGrowValue"]);
     row.fillPanel("Panel_costs", "Panel_cost", paintedEggs(offer["costGrowId"]), showItem, 6);
-    if (!prizes.empty()) showItemWithUsualAmount(Row(row.part("Panel_prize"), 0), prizes[0]);
+    if (!prizes.empty()) showItemWithUsualAmount(Row(row.part("Panel_prize")), prizes[0]);
     row.setText("Text_times",
                 isLimited ? offer["exchangeCount"].toText("0") + "/" + offer["limitCount"].toText()
                           : "不限次");

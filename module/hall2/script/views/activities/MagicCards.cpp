@@ -90,7 +90,7 @@ class MFZB : public RevealPage {
   // The first reward is the main one and is shown separately.
   void showRewards(Value rewards) {
     const int mainItemId = int(rewards[0]["growId"].toInt());
-    showItemWithUsualAmount(Row(part("Panel_main"), 0), rewards[0]);
+    showItemWithUsualAmount(Row(part("Panel_main")), rewards[0]);
     const char* maxGoldText = maxWarheadGoldText(mainItemId);
     setShown("Rich_blast", maxGoldText);
     if (maxGoldText)

@@ -66,7 +66,7 @@ class GetAward : public ViewBase {
     const Value& result = arguments();
     const bool isLevelPassed = result["passLevel"].toBool();
     closeBy("quick_begin");
-    closeOnMaskTap("Panel_mask", SoundCue::Close);
+    closeOnMaskTap(SoundCue::Close);
     setText("Text_title", isLevelPassed ? "闯关成功" : "开炮成功");
     part<RichText>("Text_content").addInOneStep([&] { writeResult(result, isLevelPassed); });
     fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);

@@ -20,7 +20,7 @@ struct ZSLC : ActivityPage {
             : AwardState(info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt());
     showPeriod("Text_activeTime");
     setText("Text_tips", "今日单笔充值达到" + yuanText(packPrice) + "\n可额外领取");
-    showItem(Row(part("Image_reward"), 0), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
+    showItem(Row(part("Image_reward")), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
     setClaimButton(part<Button>("Button_receive"), singlePaymentRewardState,
                    [this] { claimPaymentReward(SinglePayment, 0); }, {.notReached = "领取"});
     setText("Button_buy", yuanText(packPrice, "元购买"));
@@ -54,7 +54,7 @@ class TJLB : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap("Panel_mask", SoundCue::Close);
+    closeOnMaskTap(SoundCue::Close);
     loadFromServer(*this, "active_official_recharge_info", arguments(),
                    [this](const Value& info) { show(info); });
     observe(data().shop.goodsPaid, [this](const Value&, int) { removeSelf(); });

@@ -36,7 +36,7 @@ class PrizeBoardPage : public RevealPage {
           row.click("Button_get", SoundCue::Open, [this, drawOption] { startDraw(drawOption); });
         });
   }
-  Row cellWithLight(const Node& light) const { return {*light.getParent(), 0}; }
+  Row cellWithLight(const Node& light) const { return Row(*light.getParent()); }
   const std::vector<LightRun::Light>& lights() const { return lights_; }
 
  private:
@@ -170,7 +170,7 @@ class NewerCJKHD : public CJKHD {
     CJKHD::show(info);
     const int showcaseItemId = int(info["showGrowId"].toInt());
     setShown("Panel_showcase", !itemIconPath(showcaseItemId).empty());
-    showItem(Row(part("Panel_showcase"), 0), {{"growId", showcaseItemId}});
+    showItem(Row(part("Panel_showcase")), {{"growId", showcaseItemId}});
   }
   std::vector<std::string> rules() const override {
     auto rules = CJKHD::rules();

@@ -70,7 +70,7 @@ class MLGXGiftView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap("Panel_mask", SoundCue::Close);
+    closeOnMaskTap(SoundCue::Close);
     showView(arguments()["shopInfo"]);
   }
 };

@@ -153,7 +153,7 @@ class DaySignView : public ViewBase {
     setText("Text_rewardDes", ownVipLevel == 0
                                   ? "达到会员1额外奖励"
                                   : "会员" + ownReward["vipLevel"].toText() + "\n额外奖励");
-    showItem(Row(part("Panel_extra"), 0), itemsOf(ownReward)[0], kUsualAmountStyle);
+    showItem(Row(part("Panel_extra")), itemsOf(ownReward)[0], kUsualAmountStyle);
     setShown("Panel_Vip/Image_got", ownVipLevel > 0 && isSignedInToday);
     fillList("ListView_VipReward", "Image_itemBg", rewards,
              [ownVipLevel](Row row, const Value& reward) {

@@ -35,7 +35,7 @@ class TaskView : public ViewBase {
           gameId ? data().csv.getGameTask(taskId) : data().csv.getHallTask(taskId);
       const int64_t goal = std::max<int64_t>(1, taskDefinition["totalProgress"].toInt()),
                     reachedCount = std::min(goal, task["curProgress"].toInt());
-      showItem(Row(row.part("Panel_reward"), 0),
+      showItem(Row(row.part("Panel_reward")),
                parseAwardItems(taskDefinition["reward"].toText())[0]);
       row.setText("Text_title", taskDefinition["name"]);
       row.setText("Text_bili", amountText(reachedCount) + "/" + amountText(goal));

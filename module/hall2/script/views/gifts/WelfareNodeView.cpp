@@ -16,7 +16,7 @@ class WelfareNodeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap("Image_Close");
+    closeOnMaskTap(SoundCue::None, "Image_Close");
     click("Button_Relief", SoundCue::None, [] { hall().addView("ReliefView"); });
     click("Button_Fixed", SoundCue::None, [] { hall().addView("FixedView"); });
     click("Button_DaySign", SoundCue::None, [] { hall().addView("DaySignView"); });

@@ -71,23 +71,23 @@ class RankView : public ViewBase {
     const auto ownEntry = std::ranges::find_if(
         entries, [&](const Value& entry) { return entry["playerId"] == player.getPlayerId(); });
     Node& ownRow = part("my_item");
-    fillRow(Row(ownRow, 0), ownEntry != entries.end()
-                                ? *ownEntry
-                                : Value{{"name", player.getPlayer()["nick"]},
-                                        {"playerId", player.getPlayerId()},
-                                        {"logo", player.count(Grow::PLAYER_LOGO)},
-                                        {"vipLevel", player.getMemberInfo().level}});
+    fillRow(Row(ownRow), ownEntry != entries.end()
+                             ? *ownEntry
+                             : Value{{"name", player.getPlayer()["nick"]},
+                                     {"playerId", player.getPlayerId()},
+                                     {"logo", player.count(Grow::PLAYER_LOGO)},
+                                     {"vipLevel", player.getMemberInfo().level}});
   }
 
   // If the player has no rank, he isn't on the leaderboard.
   static void fillRow(Row row, const Value& entry) {
-    constexpr AmountStyle kScoreStyle{10'000, 2, "万", "亿"};
     const int64_t rank = entry["rank"].toInt();
     showMedalOrPlace(row, rank);
     if (!rank) row.setText("Text_rank", "20+");
     row.setText("Text_name", entry["name"], 370);
     row.setText("Text_num", "ID:" + entry["playerId"].toText());
-    row.setText("Label_text", rank ? amountText(entry["score"].toInt(), kScoreStyle) : "未上榜");
+    row.setText("Label_text",
+                rank ? amountText(entry["score"].toInt(), kTwoDecimalsAmountStyle) : "未上榜");
     Node& avatar = row.part("Image_header");
     avatar.removeAllChildren();
     showHead(avatar.addChild(newHeadCell()), int(entry["logo"].toInt()),

@@ -19,7 +19,7 @@ class ItemPop : public ViewBase {
     setShown("Panel_about", !isWearable);
     setShown("Panel_info", isWearable);
     setShown("Image_wearable", isWearable);
-    isWearable ? showWearable(itemId) : showItemDescription(Row(part("Panel_about"), 0), itemId);
+    isWearable ? showWearable(itemId) : showItemDescription(Row(part("Panel_about")), itemId);
     // 2 in the column "bottom" stands for an exchange. Conches are exchanged in their zone.
     const bool isExchangeable =
         data().csv.getItem(itemId)["bottom"] == 2 && itemId != Grow::KVOR_CONCH_ID;

@@ -43,7 +43,7 @@ class ItemView : public ViewBase {
       return showLevelGift();
     itemName_ = itemName(itemId_);
     setText("Text_title", itemName_);
-    showItemDescription(Row(part("Panel_about"), 0), itemId_);
+    showItemDescription(Row(part("Panel_about")), itemId_);
     offerAction();
     if (canSellWarhead(itemId_)) {
       setShown("Button_sell", true);

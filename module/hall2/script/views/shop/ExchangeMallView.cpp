@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr AmountStyle kCountStyle{10'000, 2, "万", "亿"};
-
 struct Tab {
   int goodsType;
   const char *name, *note;
@@ -36,9 +34,9 @@ class ExchangeMallView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap("Panel_mask", SoundCue::Close);
+    closeOnMaskTap(SoundCue::Close);
     bindCount(part<Label>("Text_Callnum"), Grow::COUPON,
-              [](int64_t count) { return amountText(count, kCountStyle); });
+              [](int64_t count) { return amountText(count, kTwoDecimalsAmountStyle); });
     click("Button_Doubt", SoundCue::Open, [] {
       showRules({"使用奖券或收集到的道具兑换奖品，库存有限，先到先得。",
                  "道具奖励通过邮件发放，实物奖励按您填写的地址寄送。", "每日兑换次数于零点刷新。"},
@@ -67,7 +65,7 @@ class ExchangeMallView : public ViewBase {
               [](Row row, const Value& itemId) {
                 showItemIcon(row.part<Sprite>("Image_icon"), int(itemId.toInt()));
                 bindCount(row.part<Label>("Text_owned"), int(itemId.toInt()),
-                          [](int64_t count) { return amountText(count, kCountStyle); });
+                          [](int64_t count) { return amountText(count, kTwoDecimalsAmountStyle); });
               });
     part<ListView>("ListView_Exchange").jumpToPercent(0);
     refresh();
@@ -142,7 +140,7 @@ class ExNodeView : public ViewBase {
   void refresh() {
     for (const Value& goods : data().exchangeMall.getshopMsg())
       if (goods["exchangeId"] == arguments()["exchangeId"])
-        showExchangeGoods(*this, Row(*this, 0), goods);
+        showExchangeGoods(*this, Row(*this), goods);
   }
 };
 

@@ -25,7 +25,7 @@ class GetVipRewardView : public ViewBase {
     for (const char* nodeName : {"Panel_info", "Button_1"}) part(nodeName).runAction(fadeIn(0.4));
     performWithDelay(
         [this] {
-          closeOnMaskTap("Image_mask");
+          closeOnMaskTap(SoundCue::Click, "Image_mask");
           click("Button_1", [this] { hall().openInstead(*this, "showVip"); });
         },
         kTapDelay);

@@ -42,7 +42,7 @@ class PopupTheConcher : public ViewBase {
         },
         10);
     setShown("Panel_daRenAward", true);
-    showStage(Row(part("Panel_daRenAward"), 0), dayInfo["conchExpert"],
+    showStage(Row(part("Panel_daRenAward")), dayInfo["conchExpert"],
               itemsOf(dayInfo["expertIds"], dayInfo["expertValues"]), dayInfo["expertState"]);
     setText("Text_progress", "今日海螺：" + dayInfo["todayConch"].toText("0") + "/" +
                                  dayInfo["conchExpert"].toText("0"));

@@ -31,7 +31,8 @@ class Cards : public ZonePage {
   void build() override {
     // The popup asks the player to confirm that he exchanges all cards.
     click("But_allExhange", SoundCue::Open, [] {
-      canExchange() ? void(showPopup("Message", {{"index", 4}})) : newTip("暂无可兑换花色");
+      if (!canExchange()) return newTip("暂无可兑换花色");
+      showPopup("Message", {{"index", 4}});
     });
   }
 

@@ -27,7 +27,7 @@ class Scroll : public ZonePage {
   Value drawPrice(int times) const {
     return edictPrice(storedReply()["lotteryConsume"].toInt() * times);
   }
-  Row cell(int index) const { return {part("cell" + std::to_string(index + 1)), size_t(index)}; }
+  Row cell(int index) const { return Row(part("cell" + std::to_string(index + 1)), size_t(index)); }
 
   void build() override {
     for (const auto& [name, times] : kDrawButtons)

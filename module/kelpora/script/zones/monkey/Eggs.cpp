@@ -36,8 +36,7 @@ class EggAnimation : public Node {
  public:
   EggAnimation(Room& room, SeatRecord& ownSeat, const Value& items)
       : winnings_(room, ownSeat, items) {
-    constexpr Vec2 kMiddle{640, 360};
-    showEffect("dragonEgg", *this, kMiddle, [this] {
+    showEffect("dragonEgg", *this, FieldView::kMiddle, [this] {
       winnings_.items.empty() ? flyItemsToPlayer()
                               : hall().show_RewardList(winnings_.takeItemsForList(), this,
                                                        [this] { flyItemsToPlayer(); });

@@ -35,7 +35,7 @@ struct PopupGoldMedal : ViewBase {
     setShown("Text_none", cards.empty());
     setText("Text_pool", "奖池:" + amountText(valueOfGoldCards(cards), kNoDecimalsAmountStyle));
     const int64_t kingCardCount = data().player.count(Grow::FlowerFruitPai_Wang);
-    showItem(Row(part("Panel_item"), 0),
+    showItem(Row(part("Panel_item")),
              {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kingCardCount}});
     setEnabled("Button_take", kingCardCount > 0 && !cards.empty());
   }

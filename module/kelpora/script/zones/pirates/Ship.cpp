@@ -23,7 +23,10 @@ float filledPercent() { return 100 * float(ownedBalls()) / float(shipPrice()); }
 
 bool callShip() {
   const bool canCall = canCallShip();
-  canCall ? void(cmd("fish_call_ghost_ship")) : newTip("赶快去渔场捕获幽灵船长获得绿龙珠吧!");
+  if (canCall)
+    cmd("fish_call_ghost_ship");
+  else
+    newTip("赶快去渔场捕获幽灵船长获得绿龙珠吧!");
   return canCall;
 }
 

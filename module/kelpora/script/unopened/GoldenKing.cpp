@@ -1,4 +1,4 @@
-#include "module/kelpora/script/wins/GoldenKing.h"
+#include "module/kelpora/script/unopened/GoldenKing.h"
 
 #include <algorithm>
 
