@@ -1,5 +1,6 @@
 #include "module/game/sound/SoundManager.h"
 
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/sdk/VQSDK.h"
 
@@ -15,8 +16,16 @@ void SoundManager::playBg(const std::string& file) {
   audio().playMusic(file);
 }
 
-void SoundManager::playEffect(const std::string& file) {
-  if (canPlay(Settings::areSoundEffectsOn)) audio().playEffect(file);
+EffectId SoundManager::playEffect(const std::string& file) {
+  return canPlay(Settings::areSoundEffectsOn) ? audio().playEffect(file) : 0;
+}
+
+void SoundManager::playOpeningSound(ViewBase& window, const std::string& file, double delay) {
+  window.performWithDelay(
+      [this, &window, file] {
+        window.onClose.connect(&window, [sound = playEffect(file)] { audio().stopEffect(sound); });
+      },
+      delay);
 }
 
 void SoundManager::playVoice(const std::string& file) {

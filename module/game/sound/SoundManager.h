@@ -7,6 +7,8 @@
 
 #include "engine/sound/Audio.h"
 
+class ViewBase;
+
 class SoundManager {
  public:
   void playBg(const std::string& file);  // music, repeated
@@ -14,7 +16,9 @@ class SoundManager {
   void pauseBg() { audio().pauseMusic(); }
   bool isBGSoundPlaying() const { return audio().isMusicPlaying(); }
 
-  void playEffect(const std::string& file);
+  EffectId playEffect(const std::string& file);
+  // For a window that opens. The sound stops when the player closes the window.
+  void playOpeningSound(ViewBase& window, const std::string& file, double delay = 0);
   void playVoice(const std::string& file);  // an effect with another switch in the settings
   void preLoadEffect(const std::vector<std::string>& files);
 };

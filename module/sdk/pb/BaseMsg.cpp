@@ -151,7 +151,7 @@ bool BaseMsg::handle(const Message& message) {
     if (entry.handler) runAndReportErrors([&] { entry.handler(message.data); });
     if (entry.forwardsToGame) vqsdk().sendToGame(replyName, message.data);
   }
-  if (replyName.ends_with(kRefusalSuffix)) newTip(tipTable.text(replyName, message.data), 2);
+  if (replyName.ends_with(kRefusalSuffix)) newTip(tipTable.text(replyName, message.data), 3);
   if (entry.answersCaller) answerCaller(replyName, message.data);
   return true;
 }

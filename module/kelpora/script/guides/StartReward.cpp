@@ -47,7 +47,7 @@ class PopupStartReward : public ViewBase {
         showItemWithoutCount);
     click("Button_receive", SoundCue::Reward, [this] { claimGift(); });
 
-    soundManager().playEffect("public/res/audio/qh_gift.mp3");
+    soundManager().playOpeningSound(*this, "public/res/audio/qh_gift.mp3");
     constexpr double kShowDelay = 0.3, kPopInSeconds = 1.2;
     Node& panel = part("Panel_view");
     panel.setScale(0);
@@ -74,13 +74,13 @@ class PopupFirstShowCharge : public ViewBase {
 
  private:
   void onCreate() override {
-    constexpr int kPhoneCreditId = 1021, kWarheadId = 1001012;
+    constexpr int kPhoneCreditId = 1021;
     const Value prize = showsRealGoods() ? Value{{"growId", kPhoneCreditId}, {"name", "话费券"}}
                                          : Value{{"growId", Grow::GOLD}, {"name", "金币"}};
     fillPanel("Panel_items", "Panel_item",
               Value::list({{{"growId", Grow::COUPON}, {"name", "奖券"}},
                            prize,
-                           {{"growId", kWarheadId}, {"name", "弹头"}}}),
+                           {{"growId", Grow::TORPEDO_GOLD_ID}, {"name", "弹头"}}}),
               showItemWithoutCount);
     click("Button_getJJ", SoundCue::Open, [this] {
       const int guideStep = int(arguments()["guide"].toInt());

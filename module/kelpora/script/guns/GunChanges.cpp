@@ -101,12 +101,12 @@ class Worn : public Node {
     });
     expiryWatch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
                        [] {
-                         newTip("限时炮台到期");
+                         newTip("限时炮台到期", 3);
                          equipFirstSkin();
                        });
     expiryWatch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->wing.id : 0; },
                        [] {
-                         newTip("限时翅膀到期");
+                         newTip("限时翅膀到期", 3);
                          cmd("fish_switch_wing", {{"wingId", 0}});
                        });
     schedule(

@@ -15,7 +15,7 @@ class PlayerCard : public PartsNode {
   explicit PlayerCard(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/guns/PlayerCard.csb"));
     setVisible(false);
-    click("Panel_mask", SoundCue::None, [this] { setVisible(false); });
+    click("Panel_mask", [this] { setVisible(false); });
     room.part<Guns>()->avatarTapped.connect(this,
                                             [this](const SeatRecord& player) { show(player); });
     room.playerLeft.connect(this, [this](int seatNumber) {

@@ -91,6 +91,6 @@ static const bool areHandlersAdded = Room::addHandlers({
        const int64_t gold = reply["addGold"].toInt();
        if (!seat || gold <= 0) return;
        room.part<Guns>()->showWonCoins(seat->seatNumber, gold);
-       if (seat->isSelf) newTip("获得救济金" + std::to_string(gold) + "金币");
+       if (seat->isSelf) newTip("获得救济金" + std::to_string(gold) + "金币", 3);
      }},
 });

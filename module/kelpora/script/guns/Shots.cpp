@@ -90,7 +90,7 @@ const bool areHandlersAdded = Room::addHandlers({
          const int64_t gold = notice["fishGold"][i].toInt();
          if (!seat || gold <= 0) continue;
          room.part<Guns>()->showWonCoins(seat->seatNumber, gold);
-         if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币");
+         if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币", 3);
        }
        room.part<Bullets>()->clear();
      }},

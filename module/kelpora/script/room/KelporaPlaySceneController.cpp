@@ -4,6 +4,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/RasterizeAhead.h"
+#include "engine/sound/Audio.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/Hall.h"
@@ -66,6 +67,7 @@ void KelporaPlaySceneController::onDestory() {
   const int avatarFrameId = int(data().player.count(Grow::FrameType));
   if (avatarFrameId && !ShopData::hasItem(avatarFrameId)) data().player.setGrow(Grow::FrameType, 0);
   sounds().clearSoundData();
+  audio().stopAllEffects();
   PlaySceneController::onDestory();
 }
 

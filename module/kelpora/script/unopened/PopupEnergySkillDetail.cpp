@@ -9,7 +9,7 @@ struct PopupEnergySkillDetail : ViewBase {
   PopupEnergySkillDetail() : ViewBase("kelpora/res/popup/PopupEnergySkillDetail.csb") {}
 
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     const EnergySkill* skill = tables().energySkills.getRecordById(int(arguments()["id"].toInt()));
     if (!skill) return setText("Text_name", "没有这个技能");
     setPicture("Image_icon", skill->icon);

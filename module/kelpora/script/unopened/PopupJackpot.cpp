@@ -23,7 +23,7 @@ struct PopupJackpot : ViewBase {
   PopupJackpot() : ViewBase("kelpora/res/popup/Jackpot.csb") {}
 
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     hasJoined_ = arguments()["joined"].toBool();
     part<CheckBox>("CheckBox_king").setSelected(arguments()["joinedKing"].toBool());
     showJoinState();

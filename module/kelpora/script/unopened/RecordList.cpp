@@ -22,7 +22,7 @@ class RecordListView : public ViewBase {
  private:
   void onCreate() override {
     setText("Text_title", list_.title);
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     fillCells(*this, "Panel_head", list_.columnTitles);
     const Value records = list_.getRecords(arguments());
     fillList("ListView_records", "Panel_record", records, [this](Row row, const Value& record) {

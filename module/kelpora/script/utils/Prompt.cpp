@@ -20,7 +20,7 @@ class PromptView : public ViewBase {
     });
     pressOnEnterKey("Button_confirm");
     closeBy("Button_cancel");
-    if (prompt.closesByMask) closeOnMaskTap();
+    if (prompt.closesByMask) closeOnMaskTap(SoundCue::Click);
     if (prompt.canRefuse) return;
     setShown("Button_cancel", false);
     auto& confirmButton = part("Button_confirm");

@@ -27,7 +27,7 @@ class PopupCannonSkill : public ViewBase {
 
  private:
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     fillPanel("Panel_skills", "Panel_skill", Value(std::vector<Value>(std::size(kUnlockRules))),
               [](const Row& row, const Value&) { fillSkill(row, kUnlockRules[row.index]); });
     scheduleUpdate([this](double) { showEnergy(); });

@@ -210,7 +210,7 @@ bool EnergySkills::useSkill(const EnergySkill& skill, Vec2 point) {
   const FishField& field = *room_.part<FishField>();
   if (!room_.ownSeat()) return false;
   if (!room_.ownSeat()->canPaySkill(skill.id)) {
-    newTip("您的鱼币不足");
+    newTip("您的鱼币不足", 3);
     return false;
   }
   const Fish* fish = field.fishAt(point, [isHook](const Fish& candidate) {

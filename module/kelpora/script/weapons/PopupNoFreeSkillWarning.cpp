@@ -12,7 +12,7 @@ struct PopupNoFreeSkillWarning : ViewBase {
   std::function<void()> onConfirm;
 
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     closeBy("Button_cancel");
     click("Text_never", SoundCue::None, [this] { part<CheckBox>("CheckBox_never").click(); });
     // The check box is used only if the player confirms.

@@ -146,9 +146,9 @@ void SkillButton::tap() {
   if (!ownSeat || secondsLeft_ > 0 || replySecondsLeft_ > 0 || isBlocked()) return;
   room_.part<GunMenu>()->close();
   if (prop.isGunProp && room_.zone.shotsCostCoins && !ownSeat->canPayShot(prop.id))
-    return newTip("金币不足");
+    return newTip("金币不足", 3);
   if (ownedCount()) return useProp();
-  if (*prop.vipNeededTip && !data().player.count(Grow::VIP)) return newTip(prop.vipNeededTip);
+  if (*prop.vipNeededTip && !data().player.count(Grow::VIP)) return newTip(prop.vipNeededTip, 3);
   if (isFree()) return useProp();
   if (data().player.count(Grow::DIAMOND) < currentPrice()) return void(showPopup("lackofdiamond"));
   paysWithoutAsking_ = !KelporaUserDefault::asksBeforeDiamondPayment.get();

@@ -14,7 +14,7 @@ class ActivityView : public ActivityCentre {
  protected:
   void onCreate() override {
     ActivityCentre::onCreate();
-    soundManager().playEffect("public/res/audio/open_activity.mp3");
+    soundManager().playOpeningSound(*this, "public/res/audio/open_activity.mp3", 0.5);
     setShown("Text_organizer", host().facts.platform == "ios");
   }
 };

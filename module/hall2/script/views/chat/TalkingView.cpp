@@ -20,7 +20,7 @@ class TalkingView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     showPhrases();
     showExpressions();
     setUpHistory();

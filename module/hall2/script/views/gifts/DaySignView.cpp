@@ -95,7 +95,7 @@ class DaySignView : public ViewBase {
   void refresh() {
     const Value& signInInfo = data().welfare.getdaySign();
     if (!signInInfo.has("signContinue")) return;
-    if (!isVisible()) soundManager().playEffect("public/res/audio/open_sign.mp3");
+    if (!isVisible()) soundManager().playOpeningSound(*this, "public/res/audio/open_sign.mp3", 0.5);
     setVisible(true);
     const bool isSignedInToday = signInInfo["isSign"].toBool();
     showDays(signInInfo, isSignedInToday);

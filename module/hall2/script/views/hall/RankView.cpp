@@ -32,7 +32,7 @@ class RankView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeOnMaskTap();
+    closeOnMaskTap(SoundCue::Click);
     std::vector<std::string> buttonNames;
     for (const Board& board : kBoards) buttonNames.emplace_back(board.button);
     setTabs(buttonNames, [this](size_t tab) { chooseBoard(kBoards[tab]); });

@@ -44,7 +44,7 @@ class ExchangeMallView : public ViewBase {
     });
     click("Image_recard", [] { hall().addView("ExchangeRecords"); });
     observe(data().exchangeMall.changed, [this] { refresh(); });
-    soundManager().playEffect("public/res/audio/open_exchange.mp3");
+    soundManager().playOpeningSound(*this, "public/res/audio/open_exchange.mp3");
     loadFromServer(*this, "coupon_shop_info");
     loadFromServer(*this, "coupon_exchange_history");
     chooseTab(0);

@@ -16,7 +16,7 @@ class SkinsPage : public WardrobePage {
   }
   int equippedId() const override { return equippedSkinId(); }
   void equip(int growId) override {
-    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换炮台");
+    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换炮台", 3);
     cmd("fish_switch_cannon_type", {{"cannonType", growId}});
   }
   void tryOn(GunPreview& preview, int growId) override { preview.setEquipment(growId, 0); }

@@ -42,7 +42,7 @@ class WingsPage : public WardrobePage {
     return ShopData::getItemLastTime(wingId) == 0 ? 0 : wingId;
   }
   void equip(int growId) override {
-    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换翅膀");
+    if (isPropActive()) return newTip("锁定或狂暴状态中无法切换翅膀", 3);
     cmd("fish_switch_wing", {{"wingId", growId}});
   }
   void takeOff() override { equip(0); }
