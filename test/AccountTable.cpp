@@ -49,7 +49,7 @@ const Scenario kRows[] = {
      .sent = {"feedback_submit content=希望多一些新的鱼"}},
     // The bag: buying missing items, selling items, and choosing from gift packs
     {.at = "lobby",
-     .steps = {"kelpora", "1", "Button_bag", "Panel_cell=召唤", "Button_act", "Button_sure"},
+     .steps = {"kelpora", "1", "Button_bag", "Panel_cell=召唤", "Button_sure"},
      .seen = {"PersonalView/lb_diamond 148", "Panel_cell=召唤/Text_count x5"},
      .sent = {"game_shop_buy id=1003 num=1 groupType=10"}},
     {.at = "lobby",

@@ -122,7 +122,7 @@ const Scenario kRows[] = {
     {.at = "activity 212",
      .given = R"({"active_optional_gift_info": {"allInfo": []}})",
      .seen = {"Text_tips4 暂无可购买的礼包"}},
-    // 51, 56: packs, and a free gift with space for three items
+    // 51, 56: packs, and a free gift. That of 51 has space for three items
     {.at = "activity 51",
      .given = R"({"active_superstar_info": {"growId": [100001, 100010, 1001004, 1001003],
           "growValue": [1, 2, 3, 4]}})",
@@ -133,7 +133,9 @@ const Scenario kRows[] = {
      .seen = {"Button_receive 已签到", "Text_limit 限购0/1次"},
      .sent = {"active_superstar_sign_in"}},
     {.at = "activity 56",
-     .seen = {"Button_receive 立即领取", "Text_old 原价12元"},
+     .given = R"({"active_vitality_info": {"growId": [100001, 100010, 1001004, 1001003],
+          "growValue": [1, 2, 3, 4]}})",
+     .seen = {"Button_receive 立即领取", "Text_old 原价12元", "Panel_extra/Text_count#4 x4"},
      .hasRedDot = true},
     // 53: packs that get cheaper
     {.at = "activity 53",

@@ -67,10 +67,15 @@ TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
   ASSERT_TRUE(waitForNode("HallView"))
       << "If the player decides to stay, the automatic login must follow.";
   hall().showLogin();
+  testServers->game.handlers["login"] = [](const Value&, Value replies) {
+    replies.set("PUSH_VIP_INFO_ACKC", {{"level", 5}});
+    return replies;
+  };
   press("Button_vq");
   press("Button_start");
   ASSERT_TRUE(waitForNode("HallView")) << "The generated password of a guest must be accepted, "
                                           "though it is longer than those of players.";
+  EXPECT_TRUE(waitForNode("GetVipRewardView")) << "The level arrives with the login.";
   EXPECT_EQ(requestCount("quick_register"), 1) << "All logins must use the same guest account.";
 }
 

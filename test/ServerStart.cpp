@@ -76,7 +76,8 @@ TEST_F(ServerStart, OnlyFirstStartShowsAgreement) {
 TEST_F(ServerStart, AgreementDependsOnEdition) {
   files().write(
       "update/module/upgrade/res/copyright.json",
-      R"({"editions": {"tessarin": ["批准文号：1"]}, "titles": {"Tessarin": "tessarin"}})");
+      R"({"editions": {"none": [], "tessarin": ["批准文号：1"]}, "channels": {"12345": "none"},
+          "titles": {"Tessarin": "tessarin"}})");
   for (const char* title : {"Tessarin", "Marivolt"}) {
     ScriptedHost edition({.channel = "12345", .appTitle = title, .copyright = "Example Ltd"});
     const bool isOwn = edition.facts.appTitle == "Tessarin";

@@ -239,6 +239,8 @@ TEST_F(Toolkit, DialogButtonsCallTheirFunctions) {
   for (const float side : {-300.f, 20.f}) {
     const auto dialog = make<VQDialog>("提示", "确定吗？", buttons);
     dialog->show(*scene);
+    tap({640, 360});  // the text
+    EXPECT_TRUE(dialog->isShowing());
     tap({640 + side, 330});
     EXPECT_FALSE(dialog->isShowing());
   }

@@ -277,7 +277,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsServerAllows) {
     int limit, bought;
     const char *button, *limitText;
     bool isButtonEnabled;
-  } cases[] = {{"popupYaoChiShenDiGift", "godShopInfos", true, 0, 0, "19.99元购买", "", true},
+  } cases[] = {{"popupYaoChiShenDiGift", "godShopInfos", true, 3, 3, "19.99元购买", "", true},
                {"popupYaoChiShenDiGift", "godShopInfos", false, 0, 0, "已存在加成", "", false},
                {"popupPirateTreasuryGift", "dragonBallGiftbagShop", false, 5, 2, "19.99元购买",
                 "剩余3次", true},

@@ -6,6 +6,7 @@
 VQDialog::VQDialog(std::string_view title, std::string_view message,
                    const std::vector<Button>& buttons, Params params)
     : VQDialogBase(std::move(params)) {
+  setCanceledOnTouchOutside(false);
   constexpr float kWidth = 640, kTitleHeight = 30, kButtonHeight = 54, kGap = 10,
                   kTextWidth = kWidth - 2 * kGap;
   const auto messageLabel =

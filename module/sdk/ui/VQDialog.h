@@ -1,5 +1,5 @@
 // A dialog with a title, a text and up to three buttons. A button first calls its function and then
-// closes the dialog.
+// closes the dialog. Other taps don't close it.
 #pragma once
 
 #include <vector>

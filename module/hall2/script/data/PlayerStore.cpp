@@ -70,12 +70,17 @@ void PlayerStore::setPlayer(const Value& fields) {
   for (const Value& item : itemsOf(player_)) items.push(item);
   for (const char* field : {"gold", "growId", "growValue"}) player_.erase(field);
   setGrows(items);
-  announceChange(0);
+  announceChange(kPlayerRecord);
 }
 
 void PlayerStore::setField(std::string_view recordName, std::string_view field, Value value) {
   player_.at(recordName).set(field, std::move(value));
-  announceChange(0);
+  announceChange(kPlayerRecord);
+}
+
+bool PlayerStore::needsIdentity() const {
+  const Value& state = player_["realNameState"];
+  return state != RealName::InReview && state != RealName::Verified;
 }
 
 bool PlayerStore::getTodayFirstShowState() const {
@@ -155,12 +160,10 @@ void PlayerStore::setGrows(const Value& items, bool includesWins) {
 // The red dot for verifying the identity, if the server requires that, or otherwise for binding a
 // phone.
 void PlayerStore::updateRedDots() const {
-  const Value& identityState = player_["realNameState"];
   const bool canBindPhone = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
-  const bool mustVerify =
-      identityState != RealName::InReview && identityState != RealName::Verified;
-  redManager().updateRedState(
-      "btnPhoneBind", player_["realNameWindow"] == RealName::Required ? mustVerify : canBindPhone);
+  redManager().updateRedState("btnPhoneBind", player_["realNameWindow"] == RealName::Required
+                                                  ? needsIdentity()
+                                                  : canBindPhone);
   redManager().updateRedState("btnVipRight", hasClaimableVipAward());
 }
 

@@ -40,6 +40,7 @@ class PlayerStore : public Object {
   const Value& getPlayer() const { return player_; }
   int64_t getPlayerId() const { return player_["playerId"].toInt(); }
   bool getTodayFirstShowState() const;  // true for a new player's first login of the day
+  bool needsIdentity() const;           // false while it is in review, and after it was verified
 
   // --- The grow table ---
   int64_t count(int growId) const;  // count(Grow::GOLD)

@@ -69,7 +69,9 @@ std::string_view privilegeGoldRule(std::string_view windowName, const Value&) {
 }
 
 std::string_view identityRule(std::string_view windowName, const Value&) {
-  return config().isIdentityCheckOn && !data().playTime.isReal ? windowName : "";
+  const bool isAsked =
+      config().isIdentityCheckOn && !data().playTime.isReal && data().player.needsIdentity();
+  return isAsked ? windowName : "";
 }
 
 const std::map<std::string_view, Rule> kRules{

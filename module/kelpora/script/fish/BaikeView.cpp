@@ -8,10 +8,13 @@ namespace {
 
 // For ordinary fish, elites and bosses.
 constexpr Color kRankColors[] = {{125, 208, 255}, {214, 150, 255}, {255, 180, 90}};
+constexpr const char* kRankBackgrounds[] = {"", "baike/elite.png", "baike/boss.png"};
 
 void showEntry(const Row& row, const BaikeEntry& entry) {
   row.setText("Text_name", entry.name);
   row.part("Text_name").setColor(kRankColors[entry.rank]);
+  row.setShown("Image_rank", entry.rank > 0);
+  if (entry.rank > 0) row.setPicture("Image_rank", kRankBackgrounds[entry.rank]);
   if (entry.fishKindId)
     showFish(row.part("Node_fish"), entry.fishKindId, {140, 104});
   else

@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/LotteryPopup.h"
 #include "module/kelpora/script/hud/PopupPhoneChargeTip.h"
@@ -59,7 +60,7 @@ namespace {
 
 class Jackpot : public PartsNode {
  public:
-  explicit Jackpot(Room& room) {
+  explicit Jackpot(Room& room) : hasRing_(room.zone.id != Zone::ScoreRace) {
     // Players with a higher level don't need the guide.
     if (!jackpot::needsGuide())
       KelporaUserDefault::isLotteryGuideDone.set(data().player.getPlayerId(), true);
@@ -98,7 +99,7 @@ class Jackpot : public PartsNode {
     setText("Text_jackpot", amountText(jackpot::lotteryPoints(), kTwoDecimalsAmountStyle));
     const bool canDraw = fishCount >= jackpot::kNeededFishCount;
     setShown("Image_glow", canDraw);
-    setShown("Image_ring", canDraw && !isBarOpen_);
+    setShown("Image_ring", hasRing_ && canDraw && !isBarOpen_);
   }
 
   // Comes after the guide for unlocking a level, and only once per visit.
@@ -130,6 +131,7 @@ class Jackpot : public PartsNode {
     }
   }
 
+  const bool hasRing_;  // around the button, when the player can draw
   bool isBarOpen_ = false, hasShownGuide_ = false;
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);

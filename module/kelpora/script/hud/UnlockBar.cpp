@@ -5,6 +5,7 @@
 
 #include "engine/node/Actions.h"
 #include "engine/node/Sprite.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -36,6 +37,8 @@ class UnlockBar : public PartsNode {
     openPosition_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Button_upgrade", SoundCue::Open, ignoreDoubleTap([this] { toggle(); }));
+    click("Button_upgrade/Text_name", SoundCue::None,
+          [this] { part<Button>("Button_upgrade").click(); });
     click("Panel_bar", SoundCue::Open, [this] { handleBarTap(); });
     room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (!player.isSelf) return;

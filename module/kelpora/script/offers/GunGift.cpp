@@ -1,9 +1,10 @@
 // Shows the gift for the next cannon level that has one, until the player has unlocked all of them.
 #include "engine/node/Actions.h"
+#include "engine/node/Sprite.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
-#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/room/HudButtons.h"
@@ -36,8 +37,7 @@ class GunGift : public PartsNode {
     setShown("Image_item", isSingleItem);
     part("Button_gift").setOpacity(isSingleItem ? 0 : 255);
     if (isSingleItem)
-      setPicture("Image_item",
-                 tables().items.picture(int(levelWithGift->awards[0]["growId"].toInt())));
+      showItemIcon(part<Sprite>("Image_item"), int(levelWithGift->awards[0]["growId"].toInt()));
   }
 };
 REGISTER_ROOM_PART(GunGift, RoomLayer::Hud);

@@ -72,10 +72,13 @@ Node& createHudButton(Node& parent, const HudButton& button, Vec2 position) {
   Node& buttonNode = parent.addChild(loadLayout("kelpora/res/hud/Button.csb"), 0, button.name);
   buttonNode.setAnchorPoint({0.5f, 0.5f});
   buttonNode.setPosition(position);
-  const Row row(buttonNode, 0);
-  dynamic_cast<Button&>(buttonNode).setPictures(button.picture);
+  const Row row(buttonNode);
+  auto& pressable = dynamic_cast<Button&>(buttonNode);
+  pressable.setPictures(button.picture);
   row.setText("Text_name", button.text);
   row.click(SoundCue::Open, button.open);
+  // The label is partly outside of the button.
+  row.click("Text_name", SoundCue::None, [&pressable] { pressable.click(); });
   const auto refresh = [&buttonNode, button](std::string_view) {
     setRedDot(buttonNode, button.hasRedDot());
   };

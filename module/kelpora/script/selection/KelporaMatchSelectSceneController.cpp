@@ -98,7 +98,8 @@ void KelporaMatchSelectSceneController::showView() {
   const int64_t realNameWindow = data().player.getPlayer()["realNameWindow"].toInt();
   if (realNameWindow != RealName::Optional && realNameWindow != RealName::Required) return;
   const Value arguments{{"identityTag", realNameWindow},
-                        {"hideClose", realNameWindow == RealName::Required}};
+                        {"hideClose", realNameWindow == RealName::Required},
+                        {"picture", KelporaUI::current().loadingPicture}};
   // With a delay, so that it is on top.
   view.performWithDelay([arguments] { hall().open("showCertificationLayer", arguments); }, 0);
 }

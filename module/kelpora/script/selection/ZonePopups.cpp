@@ -1,5 +1,6 @@
 // Popups about zones: the introduction before the player chooses a room, and the offers to go to a
 // better zone.
+#include "engine/node/Actions.h"
 #include "engine/node/Sprite.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
@@ -60,7 +61,10 @@ struct FishIntroduceView : ViewBase {
       showFish(row.part("Node_fish"), fish.id, {130, 110});
       row.setText("Text_name", fish.chinesename, 136);
       row.setText("Text_type", scoreText(fish));
-      if (fish.sign.itemId) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.itemId);
+      if (!fish.sign.itemId) return;
+      auto& icon = row.part<Sprite>("Image_icon");
+      showItemIcon(icon, fish.sign.itemId);
+      icon.runAction(repeatForever(sequence(moveBy(1, {0, 5}), moveBy(1, {0, -5}))));
     });
 
     click("Button_enter", SoundCue::Open, [this, zoneId] { enterZone(*this, zoneId); });

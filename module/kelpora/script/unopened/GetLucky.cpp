@@ -49,6 +49,7 @@ struct GetLucky : ViewBase {
 
   static void turnToBack(Node& card) {
     const Parts parts(card);
+    parts.setShown("Image_back", true);
     parts.setShown("Image_icon", false);
     parts.setText("Text_count", "");
     card.runAction(sequence(scaleTo(0.1, 0.7f, 1), scaleTo(0.1, 1.2f, 1), scaleTo(0.1, 1, 1)));

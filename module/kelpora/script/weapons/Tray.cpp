@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/node/Actions.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Control.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -70,6 +71,7 @@ Tray::Tray(Room& room) : room_(room) {
   for (const Slot& slot : slots()) addSlot(slot, ++slotNumber);
   part("slots").setVisible(false);
   click("Button_shell", SoundCue::Open, ignoreDoubleTap([this] { setOpen(!isOpen_); }));
+  click("Button_shell/Text_name", SoundCue::None, [this] { part<Button>("Button_shell").click(); });
   click("Button_cancel", SoundCue::Open, [this] { room_.part<HeldWeapons>()->stopAiming(); });
 
   room.part<HeldWeapons>()->changed.connect(this, [this] { updateCancelButton(); });

@@ -65,6 +65,7 @@ class ScoreShopView : public ViewBase {
     goods.set("growId", itemIds);
     goods.set("growValue", amounts);
     goods.set("alreadyBuy", !canBeBought);
+    if (hasBonus) goods.set("limitCount", 0);  // so that only "canBuy" counts
     const std::string priceText = yuanText(pack["currentPrice"].toInt(), "元购买");
     showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : priceText.c_str()});
     if (!hasBonus && maxPurchases != kNoLimit)

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
 #include "module/public/script/utils/BoxKeys.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/SoundCue.h"
 
 void fillRules(Node& window, const std::vector<std::string>& lines, std::string_view title) {
@@ -22,7 +23,7 @@ void fillRules(Node& window, const std::vector<std::string>& lines, std::string_
   }
 }
 
-void showRules(const std::vector<std::string>& lines, std::string_view title) {
+void showRules(const std::vector<std::string>& lines, std::string_view title, MaskTap maskTap) {
   Scene* scene = director().getRunningScene();
   if (lines.empty() || !scene) return;
   constexpr int kWindowZOrder = 995;
@@ -31,7 +32,10 @@ void showRules(const std::vector<std::string>& lines, std::string_view title) {
   auto& closeButton = window.child<Button>("Panel_view/Button_close");
   closeButton.onClick = [&window] {
     playCue(SoundCue::Close);
+    director().ignoreSecondTap();
     window.removeFromParent();
   };
+  if (maskTap == MaskTap::Closes)
+    onTap(window.child("Panel_mask"), ignoreDoubleTap(closeButton.onClick));
   listenForKeys(window, closeButton, closeButton);
 }

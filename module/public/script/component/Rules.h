@@ -9,5 +9,7 @@
 class Node;
 
 constexpr const char* kRulesTitle = "游戏规则";
-void showRules(const std::vector<std::string>& lines, std::string_view title = kRulesTitle);
+enum class MaskTap { Ignored, Closes };  // a tap next to the window
+void showRules(const std::vector<std::string>& lines, std::string_view title = kRulesTitle,
+               MaskTap maskTap = MaskTap::Ignored);
 void fillRules(Node& window, const std::vector<std::string>& lines, std::string_view title);

@@ -8,6 +8,7 @@
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "module/public/script/utils/BoxKeys.h"
+#include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/SoundCue.h"
 
 namespace {
@@ -49,6 +50,7 @@ Node* openBox(std::string_view text, std::function<void()> onConfirm,
               std::function<void()> onCancel, const DialogButtonTexts& buttonTexts) {
   Scene* scene = director().getTopScene();
   if (text.empty() || !scene) return nullptr;
+  const bool isQuestion = onConfirm || onCancel;
   const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
   Node& background = box->child("Image_bg");
   setBoxText(text, background, scene->getContentSize().height);
@@ -59,6 +61,9 @@ Node* openBox(std::string_view text, std::function<void()> onConfirm,
     background.child("Button_cancel").setVisible(false);
     background.child("Button_sure").setPositionX(background.getContentSize().width / 2);
   }
+  if (!isQuestion)
+    onTap(box->child("Image_mask"),
+          ignoreDoubleTap([&background] { background.child<Button>("Button_sure").click(); }));
   background.setOpacity(0);
   background.runAction(together(fadeIn(0.04), moveBy(0.2, {0, 30})));
   // The back key presses the cancel button. If the box has only one button, the key does nothing.

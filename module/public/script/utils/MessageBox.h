@@ -10,7 +10,8 @@ class Object;
 void newTip(std::string_view text, double seconds = 1.5);
 
 // Shows a message box. It has a cancel button only if `onCancel` is passed. A button first calls
-// its function and then closes the box. The Enter key confirms, the back key cancels.
+// its function and then closes the box. The Enter key confirms, the back key cancels. A box without
+// functions also closes when the player taps next to it.
 struct DialogButtonTexts {
   const char *confirm = "确认", *cancel = "取消";
 };

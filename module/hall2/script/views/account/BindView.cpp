@@ -1,5 +1,6 @@
 // Binds a mobile number and a password to the account, so that the player can log in on any device.
 #include "engine/ui/TextField.h"
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/utils/Validate.h"
@@ -13,6 +14,7 @@ class BindView : public ViewBase {
 
  protected:
   void onCreate() override {
+    setShown("Text_task", mainController().isHall());
     click("Button_get", SoundCue::Open, [this] { requestSmsCode(); });
     click("Button_bind", SoundCue::None, [this] { bindMobile(); });
     pressOnEnterKey("Button_bind");

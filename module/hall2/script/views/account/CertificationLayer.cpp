@@ -1,6 +1,7 @@
 // Asks for the player's real name and identity number, as the law requires. With the identityTag 1
 // the player may skip it, with 2 he may not. With hideClose he can't close the window before he has
-// sent the form. See also Identity.h.
+// sent the form. The picture, if there is such a file, is shown behind it. See also Identity.h.
+#include "engine/file/Files.h"
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -26,8 +27,9 @@ class CertificationLayer : public ViewBase {
     Node& confirmButton = part("Button_comfirm");
     if (!canSkip) confirmButton.setPositionX(confirmButton.getParent()->getContentSize().width / 2);
     setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
-    if (arguments().has("picture")) {
-      setPicture("Image_bg", arguments()["picture"].toText());
+    const std::string picture = arguments()["picture"].toText();
+    if (files().exists(picture)) {
+      setPicture("Image_bg", picture);
       setShown("Image_bg", true);
     }
 

@@ -28,8 +28,9 @@ class Modify_NameView : public ViewBase {
       return newTip("名字长度不符合规范！");
     newDialog(*this, isChangeFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
               [this, name] {
-                askServer(*this, "modify_nick", {{"nick", name}},
-                          [this](const Value&) { removeSelf(); });
+                askServer(
+                    *this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); },
+                    {}, {}, [this](const Value&) { part<TextField>("name").setText(""); });
               });
   }
 };

@@ -66,10 +66,10 @@ class PersonalView : public ViewBase {
     setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号：" + account);
     const Value& realNameState = player["realNameState"];
     setShown("Image_certification", player["identiryTag"].toInt() == 0);
-    if (realNameState == RealName::Verified || realNameState == RealName::InReview)
-      setPicture("Image_certification", realNameState == RealName::Verified
-                                            ? "Personal/verified.png"
-                                            : "Personal/review.png");
+    setPicture("Image_certification", realNameState == RealName::Verified ? "Personal/verified.png"
+                                      : realNameState == RealName::InReview
+                                          ? "Personal/review.png"
+                                          : "Personal/unverified.png");
     showLevel();
     showBindButton();
   }

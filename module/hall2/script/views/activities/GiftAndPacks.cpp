@@ -21,7 +21,7 @@ class GiftAndPacks : public ActivityPage {
       showGoods(row, pack, {"元购买", "已售罄"});
       row.setText("Text_old", originalPrice ? "原价" + yuanText(originalPrice) : "");
     });
-    fillPanel("Panel_extra/Panel_items", "Panel_item", firstFew(itemsOf(info), 3), showItem);
+    fillPanel("Panel_extra/Panel_items", "Panel_item", itemsOf(info), showItem);
     setClaimButton(
         part<Button>("Button_receive"), gift.state,
         [this, claimRequest = gift.claimRequest, applyClaim = gift.applyClaim] {

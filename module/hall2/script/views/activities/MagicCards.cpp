@@ -38,6 +38,8 @@ class MFZB : public RevealPage {
           row.setText("Text_card", yuanText(card["price"].toInt(), "元魔法牌"), 120);
           row.setPicture("Image_icon", itemIconPath(int(card["growId"][0].toInt())));
           row.setChosen(card["shopId"] == chosenCardShopId_);
+          row.part("Image_chosen")
+              .runAction(repeatForever(sequence(fadeTo(0.5, 180), fadeTo(0.5, 255))));
           setRedDot(row.node, hasDivinationsLeft(card));
           row.click([this, id = card["shopId"]] {
             chosenCardShopId_ = id;

@@ -20,6 +20,7 @@ struct OptionalGift : ActivityPage {
     fillList("PageView", "Panel_pack", packs,
              [this](const Row& row, const Value& pack) { fillPack(row, pack); });
     auto& pages = part<PageView>("PageView");
+    pages.setMinDragFraction(30 / pages.getContentSize().width);
     if (!packs.empty()) pages.turnTo(packs.size() - 1, 0);
     setUpPageArrows(pages, part("Button_leftArrow"), part("Button_rightArrow"));
   }

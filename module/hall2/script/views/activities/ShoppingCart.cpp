@@ -27,7 +27,8 @@ struct HLG : ActivityPage {
                 row.fillPanel(
                     "Panel_items", "Panel_item", itemsOf(cartAt(row.index)),
                     [](const Row& cell, const Value& item) {
-                      if (item["growId"].toInt()) showItem(cell, item);  // 0 if it is empty
+                      if (item["growId"].toInt())  // 0 if it is empty
+                        showItem(cell, withUntappablePicture(item));
                     },
                     0);
                 row.click(SoundCue::Open, [this, index = row.index] {

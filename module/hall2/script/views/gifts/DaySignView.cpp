@@ -70,6 +70,8 @@ class DaySignView : public ViewBase {
         part<ListView>("ListView_VipReward")
             .scrollToPercent(100 * float(shownVipLevel() - 1) / float(levelCount - 1));
     });
+    setUpScrollArrows(part<ListView>("ListView_VipReward"), part("Button_left"),
+                      part("Button_right"));
     click("Button_more", [] { hall().addView("VipView"); });
     part("Image_hand")
         .runAction(repeatForever(sequence(moveBy(0.4, {-12, 12}), moveBy(0.4, {12, -12}))));

@@ -14,6 +14,7 @@ class TaskView : public ViewBase {
 
  protected:
   void onCreate() override {
+    closeOnMaskTap(SoundCue::Close);
     observe(data().task.changed, [this] { refresh(); });
     observe(loginManager().loggedInOrReconnected,
             [](const Value&) { data().task.updataTaskData(); });

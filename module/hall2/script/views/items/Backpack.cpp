@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/items/PropOffer.h"
 
 namespace {
 
@@ -41,7 +42,8 @@ class Backpack : public ViewBase {
       items.push({{"growId", kLevelGiftId}, {"value", 1}, {"name", "等级礼包"}});
     addCoupons(items);
     addItems(items);
-    fillGrid("ListView_items", "Panel_cell", items, fillCell);
+    fillGrid("ListView_items", "Panel_cell", items,
+             [this](const Row& row, const Value& item) { fillCell(row, item); });
   }
 
   void addCoupons(Value& items) {
@@ -76,7 +78,7 @@ class Backpack : public ViewBase {
     }
   }
 
-  static void fillCell(const Row& row, const Value& item) {
+  void fillCell(const Row& row, const Value& item) {
     const int itemId = int(item["growId"].toInt());
     showItem(row, item);
     row.setText("Text_count", countText(item), row.node.getContentSize().width);
@@ -87,8 +89,10 @@ class Backpack : public ViewBase {
     if (item.has("ends"))
       showCountdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
                     [](int64_t secondsLeft) { return timeText(secondsLeft, TimeStyle::TwoUnits); });
-    row.click(SoundCue::Open, [itemId, isMissing] {
-      hall().open("showItemView1", {{"itemId", itemId}, {"isMissing", isMissing}});
+    row.click(SoundCue::Open, [this, itemId, isMissing] {
+      const Value goods = isMissing ? findPropOffer(itemId) : Value();
+      if (goods) return askToBuyProp(*this, goods);
+      hall().open("showItemView1", {{"itemId", itemId}});
     });
   }
 

@@ -13,7 +13,8 @@ class ItemPop : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Button_sure", "Panel_mask");
+    closeBy("Button_sure");
+    closeOnMaskTap(SoundCue::Close);
     const int itemId = int(arguments()["itemId"].toInt());
     const bool isWearable = arguments()["isWorn"].toBool();
     setShown("Panel_about", !isWearable);

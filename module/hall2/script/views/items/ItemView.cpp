@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Fragments.h"
 #include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/views/items/PropOffer.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {
@@ -56,7 +57,6 @@ class ItemView : public ViewBase {
   enum ButtonAction { Unset, Confirm, Exchange, Use, Buy, NoAction, Decompose, Compose, Choose };
 
   void offerAction() {
-    if (arguments()["isMissing"].toBool()) return offerPurchase();
     const int valueInWan = tokenValueInWan(itemId_);
     switch (valueInWan ? Decompose : ButtonAction(data().csv.getItem(itemId_)["bottom"].toInt())) {
       case Exchange:
@@ -109,26 +109,12 @@ class ItemView : public ViewBase {
           [this](const Value&) { removeSelf(); });
   }
 
-  // Offers the first goods in the shop that contain this item.
   void offerPurchase() {
-    Value goods;
-    for (const Value& shopRecord : data().csv.getGameShopByGroupType(GoodsGroup::Props))
-      if (goods.isNull() && CsvData::getShopInfoGrowId(shopRecord)["growId"] == itemId_)
-        goods = shopRecord;
+    const Value goods = findPropOffer(itemId_);
     if (goods.isNull()) return setActionButton("确定", [this] { removeSelf(); });
-    const std::string price = goods["diamond"].toText(),
-                      amount = CsvData::getShopInfoGrowId(goods)["growValue"].toText();
-    setText("Text_price", "价格：" + price + "钻石/" + amount + "个");
-    setActionButton("购买", [this, goods, price, amount] {
-      newDialog(*this, "您将花费" + price + "钻石购买" + amount + "个" + itemName_,
-                [this, goods] { buy(goods); });
-    });
-  }
-  void buy(const Value& goods) {
-    if (ownedAmount(Grow::DIAMOND) < goods["diamond"].toInt())
-      return void(hall().open("showShop", {{"goodsType", 2}}));
-    askServer(*this, "game_shop_buy",
-              {{"id", goods["shopId"]}, {"num", 1}, {"groupType", GoodsGroup::Props}});
+    setText("Text_price", "价格：" + goods["diamond"].toText() + "钻石/" +
+                              CsvData::getShopInfoGrowId(goods)["growValue"].toText() + "个");
+    setActionButton("购买", [this, goods] { askToBuyProp(*this, goods); });
   }
 
   void decompose() {

@@ -40,7 +40,7 @@ class ExchangeMallView : public ViewBase {
     click("Button_Doubt", SoundCue::Open, [] {
       showRules({"使用奖券或收集到的道具兑换奖品，库存有限，先到先得。",
                  "道具奖励通过邮件发放，实物奖励按您填写的地址寄送。", "每日兑换次数于零点刷新。"},
-                "兑换说明");
+                "兑换说明", MaskTap::Closes);
     });
     click("Image_recard", [] { hall().addView("ExchangeRecords"); });
     observe(data().exchangeMall.changed, [this] { refresh(); });

@@ -1,5 +1,6 @@
 // A short animation for a new VIP level.
 #include "module/hall2/script/component/kit.h"
+#include "module/hall2/script/managers/LoginManager.h"
 
 namespace {
 
@@ -16,6 +17,12 @@ class GetVipRewardView : public ViewBase {
       visibleSeconds = hall().getView("CurrentAwardView") ? 0 : visibleSeconds + frameSeconds;
       if (visibleSeconds >= kIntroDelay) startIntro();
     });
+  }
+  // If the scene changes, the next one shows the level: it may arrive just after the login.
+  void onExit() override {
+    if (getParent()->isRunning()) return;  // the player has closed the view
+    runWhenLoggedIn([notice = arguments()] { hall().open("showGetVipReward", notice); });
+    removeFromParent();
   }
 
  private:

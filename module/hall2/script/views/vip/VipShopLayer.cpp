@@ -63,13 +63,16 @@ class VipShopLayer : public ViewBase {
     });
   }
 
-  // If the player hasn't entered his contact yet, that page is opened first.
+  // If the player hasn't entered his contact yet, that page is opened first. Later it is hidden.
   void showContactForm(const Value& formInfo) {
-    if (!formInfo["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
-    data().player.setPlayer({{"privilegeAuthPopupInfo", formInfo}});
-    getApp().addView("VipCerForm", {}, &part("Panel_vipcer"));
-    setShown("Image_vipcer", true);
-    showTabs(std::size(kShelves));
+    const bool isOffered = formInfo["showPrivilegeAuth"].toBool();
+    if (isOffered == part("Image_vipcer").isVisible()) return;
+    if (isOffered) {
+      data().player.setPlayer({{"privilegeAuthPopupInfo", formInfo}});
+      getApp().addView("VipCerForm", {}, &part("Panel_vipcer"));
+    }
+    setShown("Image_vipcer", isOffered);
+    showTabs(isOffered ? std::size(kShelves) : shelfIndex_);
   }
 
   // If the reset time has passed, loads the packs immediately, and later every 10 seconds.

@@ -18,6 +18,7 @@ void showOffer(const Row& row, const Value& offer, const std::function<void()>& 
   row.setText("Text_word", "剩余次数：" + std::to_string(exchangesLeft));
   showItemIcon(row.part<Sprite>("Image_icon"), prizeId);
   row.click("Image_icon", [prizeId] { showItemView(prizeId); });
+  row.part("Image_icon").runAction(repeatForever(sequence(moveBy(3, {0, 5}), moveBy(3, {0, -5}))));
   row.setText("iconCount", amount > 0 ? itemAmountText(prizeId, amount) : "");
   row.setShown("Text_cost", !offer["torpedoConch"].isNull());
   row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
