@@ -25,12 +25,12 @@ const Scenario kRows[] = {
     // A boss is celebrated if the player has caught it. If a neighbour has, only the plate appears
     {.at = "room 1",
      .steps = {"catch 32", "3"},
-     .seen = {"OwnWallet/Text_gold 40000", "amount 20000"},
+     .seen = {"OwnWallet/Text_gold 40000", "amount x2万"},
      .played = {"bossSign", "greatPlate", "bossWon"}},
     // The plate shows the same sum as the panel in the middle
     {.at = "room 1",
      .steps = {"catch 32", "2.8"},
-     .seen = {"WinAnimations/amount 20000", "Coins/amount 20000"}},
+     .seen = {"WinAnimations/amount x2万", "Coins/amount 20000"}},
     {.at = "room 1",
      .steps = {"catch 32 1", "3"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 2000"},

@@ -119,20 +119,50 @@ TEST_F(FishRoom, HeldTouchFiresAgainAfterReconnection) {
   EXPECT_EQ(shots(), lastShots);
 }
 
-TEST_F(FishRoom, WaitingOfferOpensAfterReconnection) {
+TEST_F(FishRoom, WaitingWindowsOpenAfterReconnection) {
+  for (const bool isInBackground : {false, true}) {
+    SCOPED_TRACE(isInBackground ? "after a long time in the background"
+                                : "after a lost connection");
+    enterZone(1);
+    runFor(1);
+    if (isInBackground)
+      showPopup("popupsetting");  // is closed when the player returns
+    else
+      Room::current()->part<WinAnimations>()->showInMiddle(WinAnimations::Importance::Arrival,
+                                                           "bossComes");
+    pushFromServer("FISH_POWER_GIFT_INFO_ACKC",
+                   {{"shopId", 2}, {"endTime", kNowMillis + 600'000}, {"popWindow", true}});
+    pushFromServer("FISH_LIMIT_GIFT_INFO_ACKC",
+                   {{"open", true},
+                    {"popup", true},
+                    {"zoneId", 1},
+                    {"shopInfo", {{"shopId", 5601}, {"endTime", wallMillis() + 4'000}}}});
+    pushFromServer("FISH_CANNON_UPGRADE_ACKC",
+                   {{"seat", Room::current()->ownSeat()->seatNumber}, {"level", 40}});
+    runFor(1);
+    EXPECT_FALSE(findPopup("luckgifts")) << "Something covers the room.";
+    isInBackground ? director().enterBackground() : testServers->game.stop();
+    runFor(isInBackground ? 60 : 5);  // the animation ends
+    isInBackground ? director().enterForeground() : testServers->game.start();
+    runFor(15);
+    ASSERT_TRUE(findPopup("luckgifts")) << visibleTree();
+    findPopup("luckgifts")->removeSelf();
+    runFor(1);
+    EXPECT_FALSE(findPopup("fishlimit")) << "This offer has ended.";
+    EXPECT_TRUE(hall().getView("PayFirstView")) << "The new cannon level opens it.";
+    leave();
+  }
+}
+
+TEST_F(FishRoom, NoWindowOpensWhilePlayerIsLeaving) {
   enterZone(1);
   runFor(1);
-  Room::current()->part<WinAnimations>()->showInMiddle(WinAnimations::Importance::Arrival,
-                                                       "bossComes");
-  pushFromServer("FISH_POWER_GIFT_INFO_ACKC",
-                 {{"shopId", 2}, {"endTime", kNowMillis + 60'000}, {"popWindow", true}});
+  testServers->game.setLag(1.5, 1.5);
+  roomEntry().leave();
+  Room::current()->openLater(0, [] { showPopup("popupsetting"); });
   runFor(1);
-  EXPECT_FALSE(findPopup("luckgifts")) << "The animation covers the room.";
-  testServers->game.stop();
-  runFor(5);  // the animation ends
-  testServers->game.start();
-  runFor(15);
-  EXPECT_TRUE(findPopup("luckgifts")) << visibleTree();
+  ASSERT_TRUE(Room::current());
+  EXPECT_FALSE(findPopup("popupsetting"));
 }
 
 // Each reply is so late that the room's timer ends between the login and the confirmation of the

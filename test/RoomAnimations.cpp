@@ -104,6 +104,20 @@ TEST_F(RoomAnimations, NewLevelWaitsForMoreImportantAnimations) {
   EXPECT_FALSE(room.part<WinAnimations>()->blocksUnlockBar());
 }
 
+TEST_F(RoomAnimations, WaitingWinsAreShownByImportance) {
+  Room& room = openRoomFromSeat(0);
+  showBossWin(room, 5000, 0);
+  runFor(3.4);
+  room.part<ArrivalBanners>()->announce(*tables().fish.getRecordByName("bitfish"), false);
+  showBigWin(room, 7000);
+  showBossWin(room, 9000, 0);
+  for (const char* effectName : {"bossWon", "jackpot", "fishComes"}) {
+    runFor(1);
+    EXPECT_TRUE(findVisible(std::string("WinAnimations/") + effectName)) << visibleTree();
+    runFor(2.6);
+  }
+}
+
 TEST_F(RoomAnimations, GiftIsShownBeforeTotalsRise) {
   Room& room = openRoomFromSeat(0);
   WinAnimations& shows = *room.part<WinAnimations>();

@@ -2,6 +2,7 @@
 // hidden wins, and in the end nothing may stay hidden.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/managers/ShowAwardData.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableRows.h"
 #include "module/kelpora/script/fish/FishField.h"
@@ -276,6 +277,21 @@ TEST_F(RoomCoins, CatchInTotalOfEarlierShotIsShown) {
   sendWin(0, "kvor_fish_catch", {{"fishId", Value::list({1})}});
   EXPECT_TRUE(waitUntil([&] { return showsText(*room.part<Coins>(), "+*"); }, 3));
   runFor(4);
+  EXPECT_EQ(displayedGold(room), serverGold());
+}
+
+// A list shows the gold that was bought. The fish after it pays only an item.
+TEST_F(RoomCoins, PurchaseIsNotShownAsCatch) {
+  Room& room = openRoomFromSeat(0);
+  addSwimmingFish({21});
+  itemDelivery().showView(
+      {{"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({60'000})}});
+  sendWin(60'000, "kvor_fish_catch",
+          {{"fishId", Value::list({1})},
+           {"growId", Value::list({Grow::KVOR_OCEAN_STAR_ID})},
+           {"growCnt", Value::list({1})}});
+  runFor(0.5);
+  EXPECT_FALSE(showsText(*room.part<Coins>(), "*60000"));
   EXPECT_EQ(displayedGold(room), serverGold());
 }
 

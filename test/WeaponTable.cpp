@@ -21,6 +21,11 @@ const Scenario kRows[] = {
      .steps = {"12", "catch 56", "2", "DrillFire/Button", "10.5"},
      .seen = {"title 钻头蟹"},
      .played = {"drillHit", "drillBlast"}},
+    // This drill was in flight before the player came, and its time has just ended
+    {.at = "room 1",
+     .steps = {R"(server fish_drill_shoot_info {"seat": 1, "drillId": 77, "angle": -60,
+                  "bombTime": 0})"},
+     .played = {"drillBursts"}},
     // The sky gun hits the point that is touched. Its coins arrive when the hole has closed
     {.at = "room 1",
      .steps = {R"(server fish_starry_sky_sync {"seat": "$seat", "starrySkyId": 7,

@@ -33,6 +33,8 @@ class RoomEntry : public Object {
   // Leaves at once, without waiting for the server, and shows the room selection. A toast says why.
   void leaveNow(const std::string& reason);
 
+  // The player has asked to enter or leave, and waits for the server.
+  bool isWaiting() const { return wantedRoom_ || exitRetryTimer_.isRunning(); }
   bool isInRoom() const { return isInRoom_; }  // in a room, and the connection wasn't lost since
   Signal<> onReturnedToRoom;                   // after a reconnect, into the same room
   // Before the player gives up his seat: the last chance to send something.

@@ -7,6 +7,7 @@
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Awards.h"
 #include "module/hall2/script/data/Data.h"
@@ -172,4 +173,6 @@ void Hall::show_RewardList(const Value& items, const Object* owner, std::functio
   dynamic_cast<CurrentAwardView&>(view).addItems(
       items, {AliveCheck(owner), std::move(onClosed), std::move(openNext)});
   equipNewItems(items);
+  // Otherwise a catch in the same second would show this gold as its own.
+  data().player.holdBack(Grow::GOLD, amountOf(items, Grow::GOLD)).releaseAll();
 }

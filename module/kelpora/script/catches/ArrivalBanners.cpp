@@ -74,7 +74,8 @@ void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
 void ArrivalBanners::showTide() {
   WinAnimations& winAnimations = *room_.part<WinAnimations>();
   winAnimations.showInMiddle(Importance::Arrival, "tide");
-  constexpr double kTextSeconds = 2.5;
+  constexpr double kTextSeconds =
+      2.45;  // slightly less than the text's, so that the room stays covered
   winAnimations.performWithDelay(
       [&winAnimations] {
         Node& wave = showEffect("wave", winAnimations, FieldView::kMiddle + Vec2{955, 0});

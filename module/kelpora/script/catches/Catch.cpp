@@ -141,8 +141,9 @@ void handleCatch(Room& room, const CatchMessageFormat& messageFormat,
     for (const auto& [index, fish] : removedFish) fish->die();
     return;
   }
-  // Nothing was caught. The next message may be the same without being a duplicate.
-  const bool isMiss = !fishIds.size() && !fishIds.toInt();
+  const bool hasItems = *messageFormat.itemsField && !message[messageFormat.itemsField].empty();
+  // Nothing was won. The next message may be the same without being a duplicate.
+  const bool isMiss = !fishIds.size() && !fishIds.toInt() && !hasItems;
   if (isDuplicate(room, message) && removedFish.empty() && !isMiss) return;
   const Fish* firstFish = removedFish.empty() ? nullptr : removedFish.begin()->second.get();
   Catch caught{room, *seat, messageFormat, message,

@@ -38,8 +38,10 @@ struct CatchRule {
   double firstDiesAfter = 0, othersDieAfter = 0;
   // Coins fly to the winner; if false, the purse shows them immediately.
   bool hasFlyingCoins = true;
-  double itemDelay = 1;   // s until the items fly
-  float itemTargetX = 0;  // the x that the player's own items fly to; 0 for the usual one
+  double itemDelay = 1;  // s until the items fly
+  // The x that the player's own items fly to, 0 for the usual one. With an x, the catch itself
+  // counts items whose total the server normally sends separately.
+  float itemTargetX = 0;
   bool showsWinPlate = true;
   bool countsForBounty = true;              // the catch counts for the bounty
   bool countsForTasks = true;               // the catch counts for tasks and races

@@ -71,6 +71,7 @@ const bool areShipRulesAdded = Catch::addRules({.name = "fish_ghost_ship_bomb",
                                                 .itemsField = "addGrowId",
                                                 .countsField = "addGrowValue"},
                                                {{.itemDelay = 1.5,
+                                                 .itemTargetX = 590,  // counts its points here
                                                  .showsWinPlate = false,
                                                  .countsForBounty = false,
                                                  .countsForTasks = false,

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/guides/IsCovered.h"
 
+#include "module/game/controller/RoomEntry.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/kelpora/script/wins/WinAnimations.h"
@@ -15,9 +16,16 @@ namespace {
 class WaitingWindows : public Node {
  public:
   explicit WaitingWindows(Room& room) {
-    scheduleUpdate([&room](double) {
+    // After a reconnection another Room opens them: it would close a window of this one. When the
+    // player returns to the program, the reconnection may begin a moment later.
+    constexpr double kMinFreeSeconds = 0.2;
+    scheduleUpdate([&room, freeSeconds = 0.](double seconds) mutable {
       auto& waitingWindows = room.roomData.waitingWindows;
-      if (waitingWindows.empty() || isCovered(room) || isGuideVisible()) return;
+      const bool isPlaying = roomEntry().isInRoom() && !roomEntry().isWaiting() && room.ownSeat();
+      const bool canOpen =
+          !waitingWindows.empty() && isPlaying && !isCovered(room) && !isGuideVisible();
+      freeSeconds = canOpen ? freeSeconds + seconds : 0;
+      if (freeSeconds < kMinFreeSeconds) return;
       const auto open = std::move(waitingWindows.front());
       waitingWindows.pop_front();
       open();
@@ -25,10 +33,5 @@ class WaitingWindows : public Node {
   }
 };
 REGISTER_ROOM_PART(WaitingWindows, RoomLayer::Front);
-
-// After the reconnection another Room opens them. It would close a window of this one.
-const bool areHandlersAdded = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
-                                                    room.part<WaitingWindows>()->unscheduleUpdate();
-                                                  }}});
 
 }  // namespace

@@ -51,7 +51,9 @@ class UnlockBar : public PartsNode {
                                         Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
       if (!std::ranges::count(kUnlockItemIds, growId)) return;
       refresh();
-      if (room_.ownSeat() && isVisible() && opensAfterChangeOf(growId)) openBar(kShortStaySeconds);
+      // Items that were still flying change the count while the room is being deleted.
+      if (isRunning() && room_.ownSeat() && isVisible() && opensAfterChangeOf(growId))
+        openBar(kShortStaySeconds);
     });
     refresh();
   }

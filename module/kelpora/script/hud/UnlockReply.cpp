@@ -80,12 +80,7 @@ void handleUnlock(Room& room, SeatRecord& seat, const Value& message) {
   const char* windowName = level == kNewPlayerWindowLevel      ? "showNewerTopicView"
                            : level == kFirstPaymentWindowLevel ? "showPayFirst"
                                                                : nullptr;
-  if (windowName)
-    room.performWithDelay(
-        [&room, windowName] {
-          room.roomData.waitingWindows.push_back([windowName] { hall().open(windowName); });
-        },
-        kRewardSeconds);
+  if (windowName) room.openLater(kRewardSeconds, [windowName] { hall().open(windowName); });
 }
 
 const bool areHandlersAdded = Room::addHandlers({{"fish_cannon_upgrade", handleUnlock}});

@@ -16,6 +16,7 @@
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/DoubleTap.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
@@ -80,7 +81,12 @@ void Offers::openWhenUncovered(const char* popupKey) {
   room_.roomData.waitingWindows.push_back([&giftButtons = giftButtons_, popupKey] {
     // If the key is missing, the player has opened the popup with its button.
     if (!giftButtons.waitingPopupKeys.erase(popupKey)) return;
-    if (const Value& record = giftButtons.packRecords[popupKey]) showPopup(popupKey, record);
+    const Value& record = giftButtons.packRecords[popupKey];
+    // The server's message about the end may have been lost with the connection.
+    const int64_t endTime =
+        (record.has("shopInfo") ? record["shopInfo"] : record)["endTime"].toInt();
+    const bool hasEnded = endTime && endTime <= VQTimeUtil::getCurrentServerTime();
+    if (record && !hasEnded) showPopup(popupKey, record);
   });
 }
 

@@ -5,6 +5,7 @@
 #include <ranges>
 #include <tuple>
 
+#include "engine/core/Scheduler.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -118,6 +119,13 @@ void Room::startAtServerTime(double serverSeconds) {
   else
     clock.sync(serverSeconds * 1000, kMaxStateAgeSeconds);
   if (std::exchange(hasMissedFish_, false)) cmd("kvor_sync");
+}
+
+void Room::openLater(double delay, std::function<void()> open) {
+  scheduler().after(&controller(), delay,
+                    [&waitingWindows = roomData.waitingWindows, open = std::move(open)] {
+                      waitingWindows.push_back(open);
+                    });
 }
 
 // --- Server messages ---

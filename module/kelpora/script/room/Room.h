@@ -86,6 +86,10 @@ class Room : public VQMatchView {
   // skipped until now, the server is asked for those fish again.
   void startAtServerTime(double serverSeconds);
 
+  // Opens a window after `delay` seconds, as soon as nothing covers the room. If the room is
+  // replaced meanwhile because of a reconnection, the window opens in the new one.
+  void openLater(double delay, std::function<void()> open);
+
   Signal<> backPressed;  // the back key, if no window covers the room
   void onBackPressed() override { backPressed(); }
 

@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/Tables.h"
 
 int64_t SeatRecord::itemCount(int growId) const {
-  if (isSelf || growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.count(growId);
+  if (isSelf) return data().player.count(growId);
   const auto found = itemCounts_.find(growId);
   return found == itemCounts_.end() ? 0 : found->second;
 }

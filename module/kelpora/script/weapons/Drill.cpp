@@ -235,7 +235,7 @@ const bool areHandlersAdded = Room::addHandlers({
      [](Room& room, SeatRecord& seat, const Value& shot) {
        Drill& drill = launchDrill(room, seat, shot);
        drill.showGold(shot["drillGold"]);
-       if (shot["bombTime"].toInt() > 0) drill.announceBlast();
+       if (shot.has("bombTime")) drill.announceBlast();
      }},
     {"fish_drill_shoot_fail",
      [](Room& room, const Value&) {

@@ -257,8 +257,7 @@ void Coins::dropItem(Vec2 from, int seatNumber, const Value& item, double delay,
   const CsvData& csv = data().csv;
   if (winner->isSelf && csv.checkItemIsTimeProp(growId) && csv.checkItemIsCannon(growId) &&
       growId != winner->skinId)
-    performWithDelay([this] { room_.roomData.waitingWindows.push_back([] { showPopup("skin"); }); },
-                     kWardrobeDelay);
+    room_.openLater(kWardrobeDelay, [] { showPopup("skin"); });
   if (roomItem.redDotModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", roomItem.redDotModule}});
   if (roomItem.name.empty() || (roomItem.isVisibleToWinnerOnly && !winner->isSelf)) return;

@@ -17,8 +17,9 @@ constexpr float kItemsY = -130;  // relative to the middle
 LevelUp::LevelUp(Winnings winnings, int newLevel)
     : level(newLevel), winnings_(std::move(winnings)) {
   scheduleUpdate([this](double) {
-    const bool isStarted = !getChildren().empty(),
-               canRun = getParent()->getChildren().size() == 1 && !isUnderWindow(*this);
+    const bool isCovered = isUnderWindow(*this), isStarted = !getChildren().empty(),
+               canRun = getParent()->getChildren().size() == 1 && !isCovered;
+    if (isCovered) winnings_.showNewCountsFirst();  // the window may be the shop
     if (isStarted != canRun) canRun ? start() : stop();
   });
 }
@@ -45,6 +46,6 @@ void LevelUp::stop() {
 }
 
 void LevelUp::close() {
-  winnings_.flyToWinner({640, 360 + kItemsY});
+  winnings_.flyToWinner(FieldView::kMiddle + Vec2{0, kItemsY});
   removeFromParent();
 }

@@ -14,6 +14,7 @@
 #include "module/kelpora/script/wins/Coins.h"
 #include "module/kelpora/script/wins/WinAnimations.h"
 #include "module/public/script/component/Motions.h"
+#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {
@@ -221,7 +222,8 @@ void showArmourWinPlate(Room& room, int seatNumber, int64_t coins) {
 
 void showBossWin(Room& room, int64_t coins, double delay) {
   const auto fillPanel = [&room, coins](Node& rewardPanel) {
-    setEffectText(rewardPanel, "amount", coins ? std::to_string(coins) : "");
+    effectPart(rewardPanel, "coins").setVisible(coins);
+    setEffectText(rewardPanel, "amount", "x" + amountText(coins, kTwoDecimalsAmountStyle));
     for (const auto& child : room.part<Coins>()->getChildren())
       if (child->getName() == kPlateNodeName && child->getPositionX() == FieldView::kMiddle.x)
         child->runAction(moveTo(0.2, defaultPlatePosition(room, room.roomData.ownSeatNumber)));

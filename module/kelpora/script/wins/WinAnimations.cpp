@@ -72,10 +72,12 @@ void WinAnimations::showWinInMiddle(Importance importance, std::string_view effe
     return effect != nullptr;
   };
   performWithDelay(
-      [this, tryToShow] {
+      [this, importance, tryToShow] {
         if (tryToShow()) return;
-        // While this node exists, no LevelUp begins.
-        Node& waitingNode = addChild(make<Node>());
+        // While this node exists, no LevelUp begins. Its z lets it react in the frame in which the
+        // effect ends, and before less important wins.
+        constexpr int kHighestZ = 100;
+        Node& waitingNode = addChild(make<Node>(), kHighestZ - int(importance));
         waitingNode.scheduleUpdate(
             [=, this, &waitingNode, secondsLeft = kMaxWaitSeconds](double seconds) mutable {
               if ((!middleEffect_ && tryToShow()) || (secondsLeft -= seconds) < 0)
@@ -119,13 +121,18 @@ bool WinAnimations::blocksUnlockBar() const {
 void WinAnimations::endBounty(Node& board, int winnerSeatNumber, const Value& items) {
   constexpr double kBoardSeconds = 3, kBoxDelaySeconds = 0.2;
   const SeatRecord* ownSeat = room_.ownSeat();
-  const bool isWon = ownSeat && ownSeat->seatNumber == winnerSeatNumber;
-  showInMiddle(Importance::BigWin, isWon ? "bountyWon" : "bountyLost", {0, 20});
+  if (ownSeat && ownSeat->seatNumber == winnerSeatNumber)
+    showWinInMiddle(Importance::BigWin, "bountyWon", {0, 20}, 0, [](Node&) {});
+  else
+    showInMiddle(Importance::BigWin, "bountyLost", {0, 20});
   if (winnerSeatNumber < 0) return board.removeFromParent();
 
   SeatRecord* winnerSeat = room_.seat(winnerSeatNumber);
   auto winnings = winnerSeat ? std::make_shared<Winnings>(room_, *winnerSeat, items) : nullptr;
-  const Vec2 boardMiddle = convertToNodeSpace(board.getCascadeBoundingBox().center());
+  // The players' places are also parts of the board, but are next to their guns.
+  const Node* panel = board.findChild("Panel_board");
+  const Vec2 boardMiddle =
+      convertToNodeSpace((panel ? *panel : board).getCascadeBoundingBox().center());
   const auto showBox = [this, winnings, boardMiddle] {
     if (winnings) addChild(make<GoodsBox>(room_, std::move(*winnings), boardMiddle));
   };

@@ -40,6 +40,11 @@ void Winnings::showNewCounts() {
   heldBackCoins_.releaseAll();
 }
 
+void Winnings::showNewCountsFirst() {
+  heldBackItems_.clear();
+  heldBackCoins_ = HeldBackWin(heldBackCoins_.amount());  // flyToWinner() still shows the amount
+}
+
 void Winnings::flyToWinner(Vec2 rowMiddle) {
   const int64_t coins = heldBackCoins_.amount();
   showNewCounts();

@@ -22,6 +22,7 @@ class Winnings {
   // once.
   void flyToWinner(Vec2 rowMiddle = {640, 190});
   void showNewCounts();             // displays the new counts without an animation
+  void showNewCountsFirst();        // the same, but the animation follows later
   const Value& takeItemsForList();  // the caller shows this list, not the destructor
   // If the caller displays the coins itself.
   HeldBackWin takeHeldBackCoins() { return std::move(heldBackCoins_); }
