@@ -29,7 +29,7 @@ struct Phone : ScriptedHost {
     for (const auto& [id, count] : itemCounts) data().player.setGrow(id, count);
     // The program makes these calls by itself, at any time.
     results["getNetworkType"] = results["DeviceController.getNetWorkType"] = 1;
-    results["G_HuaweiConsumePurchase"] = {};
+    results["G_HuaweiConsumePurchase"] = results["G_BackToLogin"] = {};
     calls.clear();
   }
 

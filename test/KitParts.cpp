@@ -142,7 +142,7 @@ TEST_F(KitParts, RepeatedRequestIsAnsweredOnce) {
   keepAlive().startConnect([&] { connected = true; }, [] {});
   ASSERT_TRUE(waitUntil([&] { return connected; }));
   Ref<Node> owner(&page("Panel root 400x100"));
-  const auto isWaiting = [&] { return view("Wait") != nullptr; };
+  const auto isWaiting = [&] { return findVisible("Wait") != nullptr; };
   int replyCount = 0;
   const auto countReply = [&](const Value&) { ++replyCount; };
   askServer(*owner, "games", Value::record(), countReply);

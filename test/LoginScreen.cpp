@@ -43,7 +43,7 @@ TEST_F(LoginScreen, IdlePlayerIsLoggedInAutomatically) {
   ASSERT_TRUE(waitForNode("HallView"));
   EXPECT_EQ(data().login.getLastRecord()["type_"], "GUEST");
 
-  hall().showLogin();
+  host.sendResult("G_BackToLogin", {});  // a store has logged the player out
   const int fetched = testServers->downloadCounts["/ConfigServer/AppConfig"];
   runFor(32);
   EXPECT_TRUE(waitForNode("LoginView")) << "After a logout there must be no automatic login.";

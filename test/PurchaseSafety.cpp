@@ -268,6 +268,7 @@ TEST_F(PurchaseSafety, PendingPurchaseIsNotSentAgain) {
   buy(1001);
   runFor(0.5);
   EXPECT_EQ(requestCount("game_shop_buy"), 4) << "By now, no reply is expected any more.";
+  runFor(10.5);  // the screen isn't blocked any more
   loseConnection();
   EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
+#include "host/Host.h"
 #include "module/App.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
@@ -21,6 +22,8 @@ Hall::Hall()
       openersFile_(files().readJson("hall2/res/json/openers.json")) {
   if (serverConfig().isPackageOptionOn("antiaddict"))
     vqInterface().call("yyb_setAntiAddict", {{"on", true}});
+  // A store can log the player out itself.
+  host().call("G_BackToLogin", {}, this, [this](const Value&) { showLogin(); });
   mainController().isSingle = [] { return data().games.isSingle(); };
   mainController().showHall = [this] {
     if (data().games.isSingle()) return showLogin();

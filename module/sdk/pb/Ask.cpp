@@ -18,11 +18,15 @@ namespace {
 // totals, but doesn't say what was won.
 std::shared_ptr<void> blockWhileWaiting(const Node& owner) {
   constexpr double kReplyTimeout = 10;
+  constexpr double kMaxLossDelay = 60;  // until a silent connection counts as lost
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
   Node& mask = blockScreen(*scene, 0.4);
-  mask.runAction(
-      sequence(wait(kReplyTimeout), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
+  mask.runAction(sequence(wait(kReplyTimeout), call([&mask] {
+                            newTip("网络较慢，请稍候...");
+                            mask.setVisible(false);  // the player can go on
+                          }),
+                          wait(kMaxLossDelay), removeSelf()));
   mask.scheduleUpdate([&mask, ownerCheck = AliveCheck(&owner)](double) {
     const bool isConnectionLost = !connectManager().isConnect();
     if (isConnectionLost) newTip("网络中断，请稍后查看结果", 4);

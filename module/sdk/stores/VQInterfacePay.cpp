@@ -176,7 +176,10 @@ void VQInterface::verfiyReceiptAgain() {
       Value purchase = Value::record();
       std::string key;
       for (const Value& leaf : xmlLeaves("<dict>" + entry))
-        leaf["name"] == "key" ? void(key = leaf["text"].toText()) : purchase.set(key, leaf["text"]);
+        if (leaf["name"] == "key")
+          key = leaf["text"].toText();
+        else
+          purchase.set(key, leaf["text"]);
       if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"]);
     }
   });
@@ -190,9 +193,14 @@ std::string VQInterface::getWXAppID() {
 
 bool VQInterface::payWeixin(const Value& paymentFacts) {
   if (!isAndroid() && host().facts.platform != "ios") return false;
+  const std::string webAppId = paymentFacts["wxwbAppId"].toText();
+  if (webAppId.empty() && getWXAppID().empty()) {
+    logWarn("no WeChat payment, since the settings have no WX_APP_ID");
+    return false;
+  }
   call("getPrice", paymentFacts);
   Value order{{"shopId", paymentFacts["shopId"]}, {"label", paymentFacts["label"]}};
-  if (!paymentFacts["wxwbAppId"].toText().empty()) order.set("webAppId", paymentFacts["wxwbAppId"]);
+  if (!webAppId.empty()) order.set("webAppId", webAppId);
   cmd("charge_order_sigin", order);
   return true;
 }

@@ -77,7 +77,7 @@ void VQInterface::exitApp() {
 
 bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
   const bool isCopied = tryCall("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
-  if (isCopied && host().facts.platform == "windows") newTip(tip);  // phones show it themselves
+  if (isCopied && host().facts.platform != "android") newTip(tip);  // Android shows it itself
   return isCopied;
 }
 

@@ -183,7 +183,9 @@ void PayWayManager::sendToDesktopStore(const std::string& storeUrl, int64_t shop
                 logWarn("the store didn't confirm an order: %s", reply.failureReason().c_str());
                 scheduler().cancel(tipTimer);
                 if (!isRefused(reply))
-                  return showIfOrderUnfinished([] { newDialog(kUnconfirmedText); });
+                  return showIfOrderUnfinished([] {
+                    newDialog(kUnconfirmedText, [] {});  // a tap next to it doesn't close it
+                  });
                 showIfOrderUnfinished([] { newTip(kFailedText); });
                 userDefault().remove(key);
               });

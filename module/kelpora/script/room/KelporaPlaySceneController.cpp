@@ -21,11 +21,13 @@
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
+#include "module/sdk/util/VQInterface.h"
 
 KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
     : PlaySceneController(params) {
   roomData_.zoneId = zoneId;
   roomData_.ownUserId = data().player.getPlayerId();
+  vqInterface().call("setRenderAfterTouch", {{"flag", false}});
   director().onForeground.connect(this, [] { closeAllPopup(); });
 }
 
