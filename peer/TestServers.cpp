@@ -9,12 +9,13 @@
 #include "engine/file/Json.h"
 #include "module/config/Paths.h"
 #include "module/public/script/utils/Validate.h"
+#include "peer/lobby/Activities.h"
+#include "peer/lobby/ActivityRewards.h"
 #include "peer/lobby/Draws.h"
 #include "peer/lobby/ExchangeOffers.h"
 #include "peer/lobby/Mall.h"
 #include "peer/lobby/Rewards.h"
 #include "peer/lobby/Shop.h"
-#include "peer/lobby/SmallGames.h"
 #include "peer/lobby/Trades.h"
 #include "peer/lobby/Workshop.h"
 #include "peer/room/Races.h"
@@ -223,6 +224,7 @@ Value TestServers::countPlayTime(Value replies) {
   game.playerFacts.set("fishingSeconds", fishingSeconds);
   Value& secondsToday = game.playerFacts.at("today").at("fishingSeconds");
   secondsToday = secondsToday.toInt() + kHeartbeatSeconds;
+  countUp(game.playerFacts.at("today"), "secondsInZone", room->zone, kHeartbeatSeconds);
   Inventory& inventory = game.inventories[game.playerId()];
   int64_t& level = inventory[idOf("KVOR_PLAYER_LV")];
   const Value nextLevelRow = roomRow("levels", "lv", level + 1);
@@ -254,6 +256,7 @@ void TestServers::handleOrder(const Value& order) {
 
 void TestServers::addAllHandlers() {
   addActivityHandlers(game);
+  addActivityRewardHandlers(game);
   addDrawHandlers(game);
   addExchangeOfferHandlers(game);
   addTradeHandlers(game);

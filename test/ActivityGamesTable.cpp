@@ -277,7 +277,7 @@ const Scenario kRows[] = {
      .seen = {"Button_buy 6元购买", "Text_chouWord 剩余次数：6次", "!Image_orn"},
      .hasRedDot = true},
     {.at = "activity 55",
-     .given = R"({"facts": {"star": {"1": {"luck": 1700005000, "used": 4}}},
+     .given = R"({"facts": {"star": {"1": {"luck": 1700005000}}},
                   "active_star_plate_lottery": {"luckyPlateExpiredTime": null}})",
      .steps = {"But_beginChou", "5", "Button_xYXP", "Button_xYXP"},
      .seen = {"Image_orn", "Text_chouWord 剩余次数：5次", "Button_xYXP", "!Panel_tanCBase"},

@@ -264,6 +264,14 @@ TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
   setCaughtFish(50);
   EXPECT_EQ(claimedGold("active_tiddler_award"), 40000) << "The next step has been reached.";
 
+  const auto claimedDragonGold = [&](int drawCount) {  // the first gift needs 10 draws
+    testServers->game.playerFacts.at("drawn").set("active_dragon_treasure_lottery", drawCount);
+    return claimedGold("active_dragon_treasure_accumulate", {{"id", 1}});
+  };
+  EXPECT_EQ(claimedDragonGold(9), 0);
+  EXPECT_EQ(claimedDragonGold(10), 50000);
+  EXPECT_EQ(claimedDragonGold(10), 0);
+
   const Value dailyTask{{"category", 2}, {"taskId", 4311}};
   request("active_flower_sign_task_info");  // the server must have offered the task
   EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 5000);
@@ -273,6 +281,13 @@ TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
   EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 0);
   setCaughtFish(50);
   EXPECT_EQ(claimedGold("active_flower_sign_task_award", dailyTask), 5000);
+
+  const Value thirdDay{{"dayId", 3}};
+  serverInventory()[Grow::KVOR_PLAYER_LV] = 2;
+  EXPECT_EQ(claimedGold("active_novice_sign_award", thirdDay), 0) << "It needs level 3.";
+  serverInventory()[Grow::KVOR_PLAYER_LV] = 3;
+  EXPECT_GT(claimedGold("active_novice_sign_award", thirdDay), 0);
+  EXPECT_EQ(claimedGold("active_novice_sign_award", thirdDay), 0);
 
   EXPECT_EQ(claimedGold("hall_dategift_get"), 0) << "It is 6 o'clock.";
   setWallMillis(wallMillis() + 6 * kMillisPerHour);
@@ -294,6 +309,30 @@ TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
   EXPECT_EQ(claimWeeklyTask(), 0) << "No fish has been caught this week.";
   testServers->game.playerFacts.at("week").set("counts", {{"fish", 1000}});
   EXPECT_EQ(claimWeeklyTask(), 100);
+}
+
+TEST_F(FeatureDay, TestServersRenewDailyLimitsAtMidnight) {
+  const struct {
+    const char *info, *limitField, *use;
+    Value useRecord = Value::record();
+  } limits[] = {{"fish_conch_zone_info",
+                 "exchangeCount",
+                 "conch_exchange_torpedo",
+                 {{"exchangeId", 1}, {"num", 1}}},
+                {"active_turntablelottery_seach_main", "count", "active_turntablelottery_roll"},
+                {"active_big_carnival", "times", "active_big_carnival_roll"},
+                {"active_parvenu", "lotteryCount", "active_parvenu_lottery"},
+                {"active_gem_maze", "lotteryCount", "active_gem_maze_lottery"},
+                {"active_noob", "lotteryCount", "active_noob_lottery"}};
+  serverInventory()[Grow::KVOR_CONCH_ID] = 1000;
+  serverInventory()[Grow::CONCH_TIMES_STONE_ID] = 1;
+  for (const auto& [info, limitField, use, useRecord] : limits) {
+    const std::string limit = describe(request(info)[limitField]);
+    request(use, useRecord);
+    EXPECT_NE(describe(request(info)[limitField]), limit) << use;
+    setWallMillis(wallMillis() + kMillisPerDay);
+    EXPECT_EQ(describe(request(info)[limitField]), limit) << use;
+  }
 }
 
 TEST_F(FeatureDay, CountdownsFollowServerTime) {

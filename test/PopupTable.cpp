@@ -34,9 +34,9 @@ const Scenario kRows[] = {
      .played = {"3-BGM_kvor-shdj.mp3"}},
     // Gifts and tasks: the one that was pressed is claimed
     {.at = "popup DailyChallenges",
-     .given = R"({"has": {"COUPON": 3200}})",
-     .steps = {"Panel_award=获得3000奖券/Button_receive"},
-     .seen = {"Panel_award 获得1000奖券", "Panel_award#2 获得5000奖券"},
+     .given = R"({"facts": {"today": {"counts": {"COUPON7": 32}}}})",
+     .steps = {"Panel_award=获得30奖券/Button_receive"},
+     .seen = {"Panel_award 获得10奖券", "Panel_award#2 获得60奖券"},
      .sent = {"fish_coupon_daily_award_get id=2"}},
     {.at = "popup NewTask",
      .steps = {"Panel_item=解锁100倍炮/Button_get"},

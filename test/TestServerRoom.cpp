@@ -1,9 +1,12 @@
 // The room of the test server, as its players see it: only by its messages.
+#include <filesystem>
+#include <functional>
 #include <random>
 #include <set>
 
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/TestServers.h"
 #include "peer/lobby/Workshop.h"
 #include "peer/room/RoomServer.h"
@@ -245,6 +248,43 @@ TEST_F(TestServerRoom, ItemShownOnFishIsWon) {
   }
 }
 
+// Players must be able to win or buy whatever the replies take as a price, and what they can
+// combine or open in the backpack.
+TEST_F(TestServerRoom, EveryPriceCanBeEarned) {
+  enum ButtonAction { BuyMore = 4, Combine = 7, OpenBag = 8 };  // of an item in the backpack
+  std::set<int64_t> earnedIds, priceIds;
+  const std::function<void(const Value&)> readReply = [&](const Value& content) {
+    for (const Value& entry : content) readReply(entry);
+    if (!content.isRecord()) return;
+    for (const Field& field : content.fields()) readReply(field.value);
+    for (const Value& item : wonItems(content)) earnedIds.insert(item["growId"].toInt());
+    for (const char* field :
+         {"consumeGrowId", "consumeGrowIds", "consumeType", "costGrowId", "costItemId"})
+      for (const Value& id : content[field]) priceIds.insert(id.toInt());
+  };
+  for (const auto& file : std::filesystem::directory_iterator("peer/answers"))
+    readReply(testServers->game.repliesFromFile(file.path().stem()));
+  for (const Value& goods : lobbyTable("GameShop"))
+    for (const Value& item : parseAwardItems(goods["prop"].toText()))
+      earnedIds.insert(item["growId"].toInt());
+  for (const Value& item : lobbyTable("item"))
+    for (const int action : {BuyMore, Combine, OpenBag})
+      if (item["bottom"] == action) priceIds.insert(item["id"].toInt());
+
+  RoomServer room(testServers->game, 1);
+  RoomServer::Seat& seat = *room.enter(1, 0);
+  for (const Value& kind : roomTable("fish")) {
+    room.catchFishOfKind(seat, int(kind["id"].toInt()));
+    advanceClocks(1);
+    room.poll();
+  }
+  for (const auto& [id, count] : room.inventory(seat))
+    if (count > 0) earnedIds.insert(id);
+  EXPECT_GT(priceIds.size(), 30u);
+  for (const int64_t id : priceIds)
+    EXPECT_TRUE(earnedIds.contains(id)) << id << " " << lobbyRow("item", "id", id)["name"].toText();
+}
+
 TEST_F(TestServerRoom, AllFishOfAnExplosionCountForTasks) {
   constexpr int kBombFishId = 38;
   const auto ann = loginAndEnter("ann");
@@ -257,6 +297,48 @@ TEST_F(TestServerRoom, AllFishOfAnExplosionCountForTasks) {
   ann->sendToServer("ACTIVE_NOVICE_EXP_EXCHANGE_INFO_REQC");  // each fish gives 1 experience
   ASSERT_TRUE(waitForMessage(*ann, "ACTIVE_NOVICE_EXP_EXCHANGE_INFO_ACKC"));
   EXPECT_EQ(ann->last("ACTIVE_NOVICE_EXP_EXCHANGE_INFO_ACKC")["curExp"], int64_t(caughtFishCount));
+}
+
+// The player gets a god's gift once, after he has caught him often enough.
+TEST_F(TestServerRoom, CaughtGodsCountForTheirGifts) {
+  constexpr int kGodZone = 11, kGodFishId = 89, kNeededCatches = 2;
+  enum { Paid, AlreadyClaimed, NotReached };
+  const auto ann = login("ann");
+  ann->enter(kGodZone);
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_CREATE_FISH_ACKC"));
+  const auto claim = [&] {
+    ann->receivedMessages.clear();
+    ann->sendToServer("FISH_GOD_INVITE_RECEIVE_REQC", {{"godId", 1}});
+    EXPECT_TRUE(waitForMessage(*ann, "FISH_GOD_INVITE_RECEIVE_ACKC"));
+    return ann->last("FISH_GOD_INVITE_RECEIVE_ACKC")["resultId"].toInt();
+  };
+  testServers->game.playerFacts.set("god", 1);
+  RoomServer& room = *testServers->rooms.anyRoom();
+  for (int i = 0; i < kNeededCatches; ++i) {
+    EXPECT_EQ(claim(), NotReached);
+    room.catchFishOfKind(*room.firstPlayerSeat(), kGodFishId);
+    runFor(1);
+  }
+  const int64_t gold = serverGold(0);
+  EXPECT_EQ(claim(), Paid);
+  EXPECT_EQ(claim(), AlreadyClaimed);
+  EXPECT_EQ(serverGold(0), gold + 50'000);
+}
+
+TEST_F(TestServerRoom, BeadsBuyOneSkyStoneADay) {
+  constexpr int kBeadZone = 12, kSkyStoneOffer = 5;
+  const auto ann = login("ann");
+  ann->enter(kBeadZone);
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_CREATE_FISH_ACKC"));
+  RoomServer& room = *testServers->rooms.anyRoom();
+  room.inventory(room.seats[0])[idOf("Lei_LingZhu")] = 200;
+  for (const int day : {1, 2}) {
+    for (int i = 0; i < 2; ++i)
+      ann->sendToServer("NUWA_SPIRIT_EXCHANGE_REQC", {{"itemId", kSkyStoneOffer}});
+    runFor(1);
+    EXPECT_EQ(room.inventory(room.seats[0])[idOf("Tonifying_God_stone")], day);
+    setWallMillis(wallMillis() + kMillisPerDay);
+  }
 }
 
 TEST_F(TestServerRoom, BetterWeaponsWinMore) {

@@ -140,12 +140,29 @@ Value turnKingWheel(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+// The gifts for a number of draws in the treasury of the dragon.
+Value claimDragonGift(GameServer& game, const Value& request, Value replies) {
+  constexpr int kNotReachedCode = 1, kAlreadyClaimedCode = 3, kUnknownGiftCode = 4, kClaimed = 2;
+  const Value infoReplies = game.repliesFromFile("active_dragon_treasure");
+  for (const Value& gift : infoReplies["ACTIVE_DRAGON_TREASURE_ACKC"]["accumulateInfo"]) {
+    if (gift["id"] != request["id"]) continue;
+    if (gift["state"] == 0) return refusalReply(replies, kNotReachedCode);
+    if (gift["state"] == kClaimed) return refusalReply(replies, kAlreadyClaimedCode);
+    game.playerFacts.at("dragonGift").set(request["id"].toText(), kClaimed);
+    replies.at("ACTIVE_DRAGON_TREASURE_ACCUMULATE_ACKC")
+        .merge({{"awardGrowId", gift["awardGrowId"]}, {"awardGrowValue", gift["awardGrowValue"]}});
+    return replies;
+  }
+  return refusalReply(replies, kUnknownGiftCode);
+}
+
 }  // namespace
 
 void addDrawHandlers(GameServer& game) {
   addHandlers(game, {{"active_diamond_lottery_info", fillDiamondLotteryInfo},
                      {"active_diamond_lottery", drawForDiamonds},
                      {"active_divination_star", useDivinationCard},
+                     {"active_dragon_treasure_accumulate", claimDragonGift},
                      {"active_dragon_king_gift", fillKingWheelInfo},
                      {"active_dragon_king_gift_lottery", turnKingWheel},
                      {"active_battery_lottery", claimBatteryGold}});

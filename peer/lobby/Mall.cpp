@@ -97,7 +97,9 @@ Value exchangeConches(GameServer& game, const Value& request) {
   inventory[int(prizeId.toInt())] += wonAmount;
   const int64_t newRemainingExchanges =
       remainingExchanges < 0 ? remainingExchanges : remainingExchanges - count;
-  game.playerFacts.at("conchLeft").set(request["exchangeId"].toText(), newRemainingExchanges);
+  game.playerFacts.at("today")
+      .at("conchLeft")
+      .set(request["exchangeId"].toText(), newRemainingExchanges);
   Value reply{{"result", 0},
               {"propId", prizeId},
               {"propValue", wonAmount},

@@ -71,7 +71,7 @@ Value claimTaskRewards(GameServer& game, const std::string& infoRequest, const V
   return replies;
 }
 
-// Each task of the voyage also gives daily activity points.
+// Each task of the voyage also gives daily activity points and a card for the card draw.
 Value claimSeaTaskRewards(GameServer& game, const Value& request, Value replies) {
   constexpr int kPointsPerTask = 10;
   replies = claimTaskRewards(game, "sea_task_info", request, std::move(replies));
@@ -79,8 +79,10 @@ Value claimSeaTaskRewards(GameServer& game, const Value& request, Value replies)
   if (!reply.has("taskIds"))
     return Value{{"SEA_TASK_REWARD_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
   for (const Value& id : reply["taskIds"]) reply.at("seaTaskUpdate").push({{"taskId", id}});
-  const int64_t activityPoints =
-      reply["seaDayActivity"].toInt() + kPointsPerTask * int64_t(reply["taskIds"].size());
+  const auto taskCount = int64_t(reply["taskIds"].size()),
+             activityPoints = reply["seaDayActivity"].toInt() + kPointsPerTask * taskCount;
+  Value& drawCards = game.playerFacts.at("drawCards");
+  drawCards = drawCards.toInt() + taskCount;
   game.playerFacts.at("today").set("seaActivity", activityPoints);
   reply.set("seaDayActivity", activityPoints);
   reply.erase("taskIds");
@@ -244,6 +246,7 @@ Value signIn(GameServer& game, const Value& request, Value replies) {
        {signInInfo["signContinue"][day], signInInfo["signVipReward"][vipLevel - 1]})
     giveItemsOfRecord(inventory, reward, replies.at("PLAYER_SIGN_GET_ACKC"));
   game.playerFacts.at("today").set("isSign", true);
+  countUp(game.playerFacts, "counts", "signIn");
   game.playerFacts.merge(
       {{"signDay", day + 1}, {"signDays", signInInfo["monthSignDays"].toInt() + 1}});
   return replies;

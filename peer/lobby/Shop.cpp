@@ -58,13 +58,18 @@ std::string vipItems(const GameServer& game, int shopId, int64_t vipLevel) {
 
 // Adds a payment to the sums that activities show, all in yuan: of all payments, of today and of
 // each day. Some activities also ask for the largest payment of today, for all different ones, and
-// for the number of days on which the player has paid a certain sum.
+// for the number of days on which the player has paid a certain sum. Two others give a hammer for
+// every 6 yuan and a dive for every 30.
 void countPayment(Value& playerFacts, int64_t yuan) {
   Value& today = playerFacts.at("today");
   const int64_t previousSum = today["charged"].toInt(), newSum = previousSum + yuan;
   today.set("charged", newSum);
   today.set("largestPayment", std::max(today["largestPayment"].toInt(), yuan));
-  playerFacts.set("charged", playerFacts["charged"].toInt() + yuan);
+  const int64_t previousTotal = playerFacts["charged"].toInt(), newTotal = previousTotal + yuan;
+  playerFacts.set("charged", newTotal);
+  for (const auto& [drawsFact, price] : {std::pair("hammers", 6), {"dives", 30}})
+    playerFacts.set(drawsFact,
+                    playerFacts[drawsFact].toInt() + newTotal / price - previousTotal / price);
   if (!playerFacts["payments"].contains(yuan)) playerFacts.at("payments").push(yuan);
   Value& dailySums = playerFacts.at("chargedDays");
   if (previousSum > 0) dailySums.eraseAt(dailySums.size() - 1);

@@ -132,18 +132,6 @@ Value showShelves(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// Pays to draw from a star plate again from the start.
-Value resetStarPlate(GameServer& game, const Value& request, Value replies) {
-  constexpr int kTooFewDiamondsCode = 2;
-  const Value infoReplies = game.repliesFromFile("active_star_plate_info"),
-              plate = infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
-                                 [request["groupId"].toInt() - 1];
-  if (!tryPay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
-    return refusalReply(replies, kTooFewDiamondsCode);
-  game.playerFacts.at("star").at(request["groupId"].toText()).set("used", 0);
-  return replies;
-}
-
 }  // namespace
 
 std::string idAndCountText(const Value& id, const Value& count) {
@@ -210,9 +198,9 @@ void giveItemsOfRecord(Inventory& inventory, const Value& record, Value& message
     give(inventory, idAndCountText(item["growId"], times * item["value"].toInt()), &message);
 }
 
-void countUp(Value& playerFacts, const char* counterName, const Value& id) {
+void countUp(Value& playerFacts, const char* counterName, const Value& id, int64_t amount) {
   Value& count = playerFacts.at(counterName).at(id.toText());
-  count = count.toInt() + 1;
+  count = count.toInt() + amount;
 }
 
 void addHandlers(GameServer& game,
@@ -230,8 +218,12 @@ void addTradeHandlers(GameServer& game) {
                      {"modify_nick", changeName},
                      {"active_happy_purchase", showShelves},
                      {"active_happy_purchase_update_shelf", changeShelves},
-                     {"active_star_plate_diamond_reset", resetStarPlate},
                      {"sailing_lottery_award", turnSailingWheel},
                      {"sailing_exchange_award", buySailingOffer},
                      {"limit_time_buy_award_plate_open", openAwardPlate}});
+  // The game opens this shop by itself once a day.
+  game.handlers["limit_time_buy_info"] = [&game](const Value&, Value replies) {
+    game.playerFacts.at("today").set("limitShopSeen", true);
+    return replies;
+  };
 }

@@ -47,6 +47,6 @@ bool tryTrade(GameServer& game, const Value& currency, int64_t price, const std:
               Value& replies,
               const Value& refusalFields = {{"result", false}, {"msg", "购买货币不足"}});
 
-// Adds 1 to a counter in the player's facts (see GameServer.h): "bought" and 401 stand for
+// Adds to a counter in the player's facts (see GameServer.h): "bought" and 401 stand for
 // "$bought.401".
-void countUp(Value& playerFacts, const char* counterName, const Value& id);
+void countUp(Value& playerFacts, const char* counterName, const Value& id, int64_t amount = 1);

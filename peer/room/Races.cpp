@@ -25,7 +25,6 @@ const std::array<RaceRules, 2> kRaceRules{{{.zone = 5,
                                             .taskRequest = "fish_score_zone_task_info",
                                             .caughtCountsFact = "pointRaceCaught",
                                             .taskRewardMessage = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
-                                            .initialState = RaceRules::Over,
                                             .usesCoins = false}}};
 
 GameServer::Handler restartHandler(GameServer& game, const RaceRules& race, const char* currency,

@@ -18,7 +18,6 @@ struct RaceRules {
   const char* taskRequest;              // the request for the tasks
   const char* caughtCountsFact;         // the fact with the number of fish caught for each task
   const char* taskRewardMessage;        // the message with the reward for a task
-  State initialState = FreeToStart;     // before the fact is set
   bool usesCoins = true;                // shots cost coins, and fish give coins
 };
 

@@ -147,9 +147,10 @@ class RoomServer {
   static constexpr int kCatchTask = 4, kGoldFishOrPropTask = 5, kUnlockTask = 8;
   void advanceNewPlayerTask(const Seat& seat, int type, std::initializer_list<int> subtypes);
 
-  // Counts a catch or a used prop for the tasks. The words say what it was: "fish", the name of its
-  // kind, its type or the name of the prop. See "$counts" in GameServer.h.
-  void countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words);
+  // Counts a catch, a used prop or dropped items for the tasks. The words say what it was: "fish",
+  // the name of its kind, its type or the name of the prop. See "$counts" in GameServer.h.
+  void countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words,
+                          int64_t amount = 1);
 
   // The values of the placeholders that a walk can use in a message: "$gold", "$fish.32", "$time".
   Value placeholderValues(const Seat& seat);
@@ -159,6 +160,10 @@ class RoomServer {
   }
   void setFact(std::string_view factName, Value value) {
     gameServer_.playerFacts.set(factName, std::move(value));
+  }
+  // For a fact in "today", which is deleted at midnight.
+  void setDailyFact(std::string_view factName, Value value) {
+    gameServer_.playerFacts.at("today").set(factName, std::move(value));
   }
 
   double randomBetween(double min, double max) {

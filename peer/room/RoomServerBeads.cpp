@@ -126,11 +126,15 @@ void fuseBeads(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void exchangeBeads(RoomServer& room, Seat& seat, const Value& request) {
+  constexpr int kLimitReachedCode = 4;
   const Value info =
       room.repliesFromFile("nuwa_spirit_exchange_info")["NUWA_SPIRIT_EXCHANGE_INFO_ACKC"];
   for (const Value& offer : info["infos"]) {
     if (offer["itemId"] != request["itemId"]) continue;
-    const int64_t newUseCount = offer["useTimes"].toInt() + 1;
+    const int64_t newUseCount = offer["useTimes"].toInt() + 1,
+                  dailyLimit = offer["limitTimes"].toInt();
+    if (dailyLimit >= 0 && newUseCount > dailyLimit)
+      return room.send(seat, "NUWA_SPIRIT_EXCHANGE_ACKC", {{"resultId", kLimitReachedCode}});
     if (exchangeAndReply(room, seat, "NUWA_SPIRIT_EXCHANGE_ACKC",
                          {offer["consumeGrowIds"], offer["consumeValues"]},
                          {offer["awardGrowIds"], offer["awardValues"]},
@@ -138,7 +142,7 @@ void exchangeBeads(RoomServer& room, Seat& seat, const Value& request) {
                           {"useTimes", newUseCount},
                           {"growId", offer["awardGrowIds"]},
                           {"growValue", offer["awardValues"]}}))
-      room.setFact("beadOffer" + offer["itemId"].toText(), newUseCount);
+      room.setDailyFact("beadOffer" + offer["itemId"].toText(), newUseCount);
   }
 }
 
@@ -154,12 +158,6 @@ Value dailyTaskInfo(const RoomServer& room) {
   return room.repliesFromFile("nuwa_task_info")["NUWA_TASK_INFO_ACKC"];
 }
 
-void setDailyFact(RoomServer& room, const std::string& name, const Value& value) {
-  Value today = room.fact("today");
-  today.set(name, value);
-  room.setFact("today", today);
-}
-
 void claimTask(RoomServer& room, Seat& seat, const Value& request) {
   constexpr int kWishCoinsPerTask = 20;
   const Value info = dailyTaskInfo(room);
@@ -173,8 +171,8 @@ void claimTask(RoomServer& room, Seat& seat, const Value& request) {
                       {"curWishCoin", wishCoins},
                       {"growId", task["growId"]},
                       {"growValue", task["growValue"]}});
-    setDailyFact(room, "nuwaTask" + task["taskId"].toText(), true);
-    return setDailyFact(room, "wishCoins", wishCoins);
+    room.setDailyFact("nuwaTask" + task["taskId"].toText(), true);
+    return room.setDailyFact("wishCoins", wishCoins);
   }
   room.send(seat, "NUWA_TASK_AWARD_ACKC", {{"resultId", 5}});
 }
@@ -195,7 +193,7 @@ void claimStageRewards(RoomServer& room, Seat& seat, const Value&) {
   exchangeAndReply(
       room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, prizes,
       {{"wishSums", reachedStages}, {"growId", prizes.ids}, {"growValue", prizes.counts}});
-  setDailyFact(room, "wishStages", reachedStages);
+  room.setDailyFact("wishStages", reachedStages);
 }
 
 const bool areTaskHandlersRegistered = RoomServer::registerHandlers(

@@ -132,6 +132,11 @@ Value withBalances(RoomServer& room, const Seat& seat, Value reply) {
   return reply;
 }
 
+// How many sea monsters the player has caught today.
+int64_t caughtMonsterCount(const RoomServer& room) {
+  return room.fact("today")["counts"]["seaMonster"].toInt();
+}
+
 void sendStore(RoomServer& room, Seat& seat, const Value& request) {
   Inventory& inventory = room.inventory(seat);
   int64_t& scales = inventory[idOf("DemonLin_ID")];
@@ -155,7 +160,7 @@ void sendStore(RoomServer& room, Seat& seat, const Value& request) {
             withBalances(room, seat,
                          {{"resultId", 0},
                           {"storeShopInfos", rows},
-                          {"seaDemonDayDead", 1},
+                          {"seaDemonDayDead", caughtMonsterCount(room)},
                           {"refreshConsume", kStoreRenewalPrice}}));
 }
 
@@ -167,8 +172,7 @@ void sellGoods(RoomServer& room, Seat& seat, const Value& request) {
     room.send(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", reason}});
   };
   if (goods == std::end(kGoods)) return refuse(Unknown);
-  // Each player has caught one sea monster: see sendStore().
-  if (goods->neededCatches > 1) return refuse(TooEarly);
+  if (goods->neededCatches > caughtMonsterCount(room)) return refuse(TooEarly);
   if (!exchangeItems(inventory,
                      {{idOf(goods->currency), -goods->price}, {idOf(goods->item), goods->count}}))
     return refuse(NotEnough);

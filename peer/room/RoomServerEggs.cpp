@@ -1,9 +1,10 @@
-// Dragon eggs, which players smash for monkey coins. All of them contain the same.
+// Dragon eggs, which players smash for monkey coins. All of them contain the same, but each tenth
+// one also gives an extra red ball.
 #include "peer/room/ItemExchange.h"
 
 namespace {
 
-constexpr int64_t kEggPrice = 2'000'000;
+constexpr int64_t kEggPrice = 2'000'000, kEggsPerExtraBall = 10;
 
 const bool areHandlersRegistered = RoomServer::registerHandlers({
     {"monkey_coin_compound",
@@ -17,11 +18,13 @@ const bool areHandlersRegistered = RoomServer::registerHandlers({
        if (refusalCode)
          return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refusalCode}});
        monkeyCoins -= eggCount * kEggPrice;
+       const int64_t smashedEggs = room.fact("smashedEggs").toInt() + eggCount;
+       room.setFact("smashedEggs", smashedEggs % kEggsPerExtraBall);
        Value message{{"seat", seat.number}, {"monkeyCoin", monkeyCoins}};
        addAndListItems(room.inventory(seat),
                        {{"GOLD", 100'000 * eggCount},
                         {"Monkey_Ling", 2000 * eggCount},
-                        {"DRAGON_BALL_RED_ID", eggCount}},
+                        {"DRAGON_BALL_RED_ID", eggCount + smashedEggs / kEggsPerExtraBall}},
                        message, "goodsId", "goodsCnt");
        room.broadcast("MONKEY_COIN_COMPOUND_ACKC", message);
      }},

@@ -304,9 +304,11 @@ void RoomServer::giveDrops(const Seat& seat, const Fish& fish, Value& message, c
   const Value& kind = fishKinds_[std::to_string(fish.kindId)];
   Value items = drops_[kind["name"].toText()];
   if (const Value& item = kind["sign"]["item"]; item && !items) items.set(item.toText(), 1);
-  for (const Field& item : items.fields())
+  for (const Field& item : items.fields()) {
     addAndListItems(inventory(seat), {{item.name, item.value.toInt()}}, message, idsField,
                     countsField);
+    countForLobbyTasks(seat, {std::string(item.name) + std::to_string(zone)}, item.value.toInt());
+  }
 }
 
 std::vector<RoomServer::Fish> RoomServer::removeVisibleCommonFish(size_t maxCount) {

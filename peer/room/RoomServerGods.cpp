@@ -69,6 +69,7 @@ void catchGod(RoomServer& room, Seat& seat, const Fish& fish) {
       room.fact("godTimes").toInt(kMultiples[size_t(godId - 1) % std::size(kMultiples)]);
   const int64_t win = multiple * RoomServer::cannonLevel(seat);
   room.gold(seat) += win;
+  room.countForLobbyTasks(seat, {"god" + std::to_string(godId)});
   const Value scoreItem = giveItem(room, seat, "YuZhi_Score", 5);
   room.broadcast("FISH_GOD_BOSS_CATCH_ACKC",
                  {{"seat", seat.number},

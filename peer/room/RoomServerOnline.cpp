@@ -12,15 +12,18 @@ constexpr const char *kClaimedStagesFact = "onlineStages", *kStageEndFact = "onl
 
 // The current stage and the seconds that are left. Both are 0 if all rewards are claimed.
 Value currentStage(RoomServer& room) {
-  const size_t claimedStageCount = size_t(room.fact(kClaimedStagesFact).toInt());
+  const Value today = room.fact("today");
+  const size_t claimedStageCount = size_t(today[kClaimedStagesFact].toInt());
   if (claimedStageCount == std::size(kStageEndMinutes))
     return {{"curProgress", 0}, {"leftTime", 0}};
-  if (!room.fact(kStageEndFact)) {
+  int64_t endsAt = today[kStageEndFact].toInt();
+  if (!endsAt) {
     const int64_t minutes = kStageEndMinutes[claimedStageCount] -
                             (claimedStageCount ? kStageEndMinutes[claimedStageCount - 1] : 0);
-    room.setFact(kStageEndFact, wallMillis() / 1000 + minutes * 60);
+    endsAt = wallMillis() / 1000 + minutes * 60;
+    room.setDailyFact(kStageEndFact, endsAt);
   }
-  const int64_t secondsLeft = room.fact(kStageEndFact).toInt() - wallMillis() / 1000;
+  const int64_t secondsLeft = endsAt - wallMillis() / 1000;
   return {{"curProgress", claimedStageCount + 1}, {"leftTime", std::max<int64_t>(0, secondsLeft)}};
 }
 
@@ -38,12 +41,14 @@ const bool areHandlersRegistered = RoomServer::registerHandlers({
     {"game_time_progress_reward",
      [](RoomServer& room, Seat& seat, const Value& request) {
        const Value stage = currentStage(room), &stageNumber = stage["curProgress"];
-       if (stageNumber == 0 || !(request["id"] == stageNumber) || stage["leftTime"].toInt() > 0)
-         return room.send(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
-                          {{"result", false}, {"tip", "领取档次错误"}});
+       if (stageNumber == 0 || !(request["id"] == stageNumber) || stage["leftTime"].toInt() > 0) {
+         room.send(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
+                   {{"result", false}, {"tip", "领取档次错误"}});
+         return room.sendOnlineRewards(seat);  // the stages have begun again at midnight
+       }
        const int64_t reward = stageReward(room, seat, size_t(stageNumber.toInt()));
-       room.setFact(kClaimedStagesFact, stageNumber);
-       room.setFact(kStageEndFact, {});
+       room.setDailyFact(kClaimedStagesFact, stageNumber);
+       room.setDailyFact(kStageEndFact, {});
        Value reply = currentStage(room);
        reply.merge({{"result", true},
                     {"growId", Value::list({idOf("GOLD")})},

@@ -63,8 +63,9 @@ Value RoomServer::giveRacePoints(const Seat& seat, int64_t points) {
 
 // If the player comes back without bullets, the race ends.
 void RoomServer::joinRace(Seat& seat) {
-  if (fact(race_->stateFact).toInt(race_->initialState) == RaceRules::FreeToStart)
+  if (fact(race_->stateFact).toInt() == RaceRules::FreeToStart)
     startRace(*race_, inventory(seat), gameServer_.playerFacts);
+  if (race_->usesCoins) countForLobbyTasks(seat, {"coinRace"});
   after(kLastHitDelay, seat, [this, &seat] { endRaceIfOver(seat); });
 }
 

@@ -79,11 +79,12 @@ void RoomServer::advanceNewPlayerTask(const Seat& seat, int type,
   send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({updatedTask})}});
 }
 
-void RoomServer::countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words) {
+void RoomServer::countForLobbyTasks(const Seat& seat, std::initializer_list<std::string> words,
+                                    int64_t amount) {
   if (seat.isBot) return;
   for (const std::string& word : words) {
-    countUp(gameServer_.playerFacts, "counts", word);
+    countUp(gameServer_.playerFacts, "counts", word, amount);
     for (const char* period : {"today", "week"})
-      countUp(gameServer_.playerFacts.at(period), "counts", word);
+      countUp(gameServer_.playerFacts.at(period), "counts", word, amount);
   }
 }

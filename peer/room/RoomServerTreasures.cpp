@@ -15,7 +15,7 @@ void catchPiggyBank(RoomServer& room, Seat& seat, const Fish& fish) {
                 {"gold", room.gold(seat)},
                 {"bulletLevel", RoomServer::cannonLevel(seat)},
                 {"fishId", fish.id}};
-  addAndListItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, message);
+  room.giveDrops(seat, fish, message);
   room.broadcast("KVOR_CATCH_DEPOSIT_FISH_ACKC", message);
 }
 
@@ -92,6 +92,7 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   }
   int64_t& conchBalance = room.inventory(seat)[idOf("KVOR_CONCH_ID")];
   conchBalance += wonConches;
+  room.countForLobbyTasks(seat, {"conch"}, wonConches);
   Value message{{"seat", seat.number},   {"fishId", fish.id},       {"kindId", fish.kindId},
                 {"conch", conchBalance}, {"conchDrop", conchDrops}, {"bulletLevel", level}};
   addAndListItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 1}}, message);
@@ -128,6 +129,7 @@ void rollDice(RoomServer& room, Seat& seat, const Value& request) {
     const bool isWon = bet == (sum < 7 ? 1 : sum > 7 ? 2 : 3);
     const int64_t wonConches = isWon ? stake * (sum == 7 ? 3 : firstDie == secondDie ? 2 : 1) : 0;
     conchBalance += wonConches;
+    room.countForLobbyTasks(seat, {"conch"}, wonConches);
     roll.merge(
         {{"diceOne", firstDie}, {"diceTwo", secondDie}, {"win", isWon}, {"addConch", wonConches}});
   }

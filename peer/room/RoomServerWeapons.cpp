@@ -303,7 +303,7 @@ void turnBeam(RoomServer& room, Seat& seat, const Value& request) {
   room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", message);
 }
 
-// --- The ghost ship: it fires once while it passes ---
+// --- The ghost ship: it fires once while it passes, and also gives points for the treasuries ---
 
 void callShip(RoomServer& room, Seat& seat, const Value&) {
   int64_t& dragonBalls = room.inventory(seat)[idOf("DRAGON_BALL_GREEN_ID")];
@@ -316,12 +316,15 @@ void callShip(RoomServer& room, Seat& seat, const Value&) {
                                                {"dragonBallGreen", dragonBalls},
                                                {"animTime", 8000},
                                                {"shipmasterId", shipType}});
-  room.after(4, seat, [&room, &seat] {
+  room.after(4, seat, [&room, &seat, price] {
     const CaughtFish caught = catchVisibleFish(room, seat, 8, false);
-    room.broadcast("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
-                                                 {"gold", room.gold(seat)},
-                                                 {"shipBombGold", caught.gold},
-                                                 {"fishIds", caught.ids}});
+    Value message{{"seat", seat.number},
+                  {"gold", room.gold(seat)},
+                  {"shipBombGold", caught.gold},
+                  {"fishIds", caught.ids}};
+    addAndListItems(room.inventory(seat), {{"Pirate_Integral", 10 * price}}, message, "addGrowId",
+                    "addGrowValue");
+    room.broadcast("FISH_GHOST_SHIP_BOMB_ACKC", message);
   });
 }
 

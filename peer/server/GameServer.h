@@ -16,7 +16,8 @@
 //                     "$fund.7|$GOLD>=500"
 //   "$counts.fish"    how many fish the player has caught. "$counts.najia" and "$counts.EFT_Gold"
 //                     count fish of one kind or type, "$counts.KELPORA_GROW_ICE" a used prop, and
-//                     "$today.counts.fish" only those of today, "$week.counts.fish" of this week
+//                     "$today.counts.fish" only those of today, "$week.counts.fish" of this week.
+//                     "$counts.COUPON7" counts the coupons that fish have dropped in zone 7
 //
 // Facts are values that the server stores for each player. "then" sets facts, for example to
 // remember that a gift was claimed. It can also set how many of an item the player owns. If a file

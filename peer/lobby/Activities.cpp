@@ -1,4 +1,4 @@
-#include "peer/lobby/SmallGames.h"
+#include "peer/lobby/Activities.h"
 
 #include <algorithm>
 #include <limits>
@@ -11,8 +11,6 @@
 
 // Handlers get the replies from the request's file, complete them and return them.
 namespace {
-
-constexpr int kActivityPointsPerTask = 10;  // what each task adds to the activity of the day
 
 // The daily tasks of the lobby or of the fishing game.
 Value listDailyTasks(GameServer&, const Value& request, Value replies) {
@@ -29,6 +27,15 @@ bool canClaimDailyTask(const GameServer& game, const Value& taskId) {
   return false;
 }
 
+void markTaskClaimed(GameServer& game, const Value& taskId) {
+  constexpr int kActivityPointsPerTask = 10, kSignInTaskId = 2;
+  Value& today = game.playerFacts.at("today");
+  today.at("task").set(taskId.toText(), true);
+  today.set("activity", today["activity"].toInt() + kActivityPointsPerTask);
+  if (taskId == kSignInTaskId)  // it needs three more sign-ins
+    game.playerFacts.at("counts").set("signIn", 0);
+}
+
 // The reward for a daily task.
 Value claimDailyTaskReward(GameServer& game, const Value& request, Value replies) {
   if (!canClaimDailyTask(game, request["taskId"]))
@@ -37,11 +44,9 @@ Value claimDailyTaskReward(GameServer& game, const Value& request, Value replies
                          ? lobbyRow("hall_tasks", "id", request["taskId"])
                          : lobbyRow("game_task", "taskId", request["taskId"]),
               reward = parseAwardItems(task["reward"].toText())[0];
-  Value& today = game.playerFacts.at("today");
-  today.at("task").set(request["taskId"].toText(), true);
-  today.set("activity", today["activity"].toInt() + kActivityPointsPerTask);
+  markTaskClaimed(game, request["taskId"]);
   Value& reply = replies.at("TASK_RECEIVE_AWARD_ACKC");
-  reply.set("curActivity", today["activity"]);
+  reply.set("curActivity", game.playerFacts["today"]["activity"]);
   if (reward)
     reply.merge({{"growId", Value::list({reward["growId"]})},
                  {"growValue", Value::list({reward["value"]})}});
@@ -54,9 +59,7 @@ Value claimAllLobbyTaskRewards(GameServer& game, const Value&, Value replies) {
   Value& reply = replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC");
   for (const Value& task : infoReplies["TASK_INFO_ACKC"]["hallTasks"]) {
     if (!task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
-    Value& today = game.playerFacts.at("today");
-    today.at("task").set(task["taskId"].toText(), true);
-    today.set("activity", today["activity"].toInt() + kActivityPointsPerTask);
+    markTaskClaimed(game, task["taskId"]);
     reply.at("awardTaskIds").push(task["taskId"]);
     giveItemsOfRecord(game.inventories[game.playerId()], task, reply);
   }
@@ -185,26 +188,60 @@ Value claimOnlineRewards(GameServer& game, const Value&, Value replies) {
       });
 }
 
+// --- Star plates ---
+
+Value starPlate(const GameServer& game, const Value& groupId) {
+  const Value infoReplies = game.repliesFromFile("active_star_plate_info");
+  return infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"][groupId.toInt() - 1];
+}
+
+void setStarDrawCount(GameServer& game, const Value& groupId, int64_t drawCount) {
+  game.playerFacts.at("today").at("starDraws").set(groupId.toText(), drawCount);
+}
+
 // Draws the stars one after the other. The third starts a lucky time of 30 minutes.
 Value drawStarPrize(GameServer& game, const Value& request, Value replies) {
   constexpr int kLuckyStarIndex = 2, kLuckSeconds = 1800;
-  const std::string groupId = request["groupId"].toText();
-  const Value infoReplies = game.repliesFromFile("active_star_plate_info"),
-              plate = infoReplies["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
-                                 [request["groupId"].toInt() - 1];
+  const Value plate = starPlate(game, request["groupId"]);
   const int64_t previousDrawCount = plate["alreadyLotteryCount"].toInt(),
                 starIndex = previousDrawCount % 6;
   const Value& drawnShopId = plate["awardItems"][starIndex]["shopId"];
   Value& reply = replies.at("ACTIVE_STAR_PLATE_LOTTERY_ACKC");
   reply.merge({{"alreadyLotteryCount", previousDrawCount + 1}, {"lotteryShopId", drawnShopId}});
-  Value& plateFacts = game.playerFacts.at("star").at(groupId);
-  plateFacts.merge({{"used", previousDrawCount + 1}, {"drawn", drawnShopId}});
+  setStarDrawCount(game, request["groupId"], previousDrawCount + 1);
+  Value& plateFacts = game.playerFacts.at("star").at(request["groupId"].toText());
+  plateFacts.set("drawn", drawnShopId);
   if (starIndex == kLuckyStarIndex) {
     plateFacts.set("luck", wallMillis() / 1000 + kLuckSeconds);
     reply.set("luckyPlateExpiredTime", plateFacts["luck"]);
   }
   return replies;
 }
+
+// Pays to draw from a plate again from the start.
+Value resetStarPlate(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFewDiamondsCode = 2;
+  const Value plate = starPlate(game, request["groupId"]);
+  if (!tryPay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
+    return refusalReply(replies, kTooFewDiamondsCode);
+  setStarDrawCount(game, request["groupId"], 0);
+  return replies;
+}
+
+// The reward for reaching the purchase limit of a plate.
+Value claimStarPlateReward(GameServer& game, const Value& request, Value replies) {
+  constexpr int kAlreadyClaimedCode = 2, kNotReachedCode = 3;
+  const Value plate = starPlate(game, request["groupId"]);
+  if (plate["alreadyGetTotalAward"].toBool()) return refusalReply(replies, kAlreadyClaimedCode);
+  if (plate["curBuyProgress"].toInt() < plate["totalBuyProgress"].toInt())
+    return refusalReply(replies, kNotReachedCode);
+  game.playerFacts.at("starBox").set(request["groupId"].toText(), true);
+  replies.at("ACTIVE_STAR_PLATE_GET_TOTAL_AWARD_ACKC")
+      .merge({{"growId", plate["totalGrowId"]}, {"growValue", plate["totalGrowValue"]}});
+  return replies;
+}
+
+// --- Fireworks, duels and gold pools ---
 
 Value shootFireworks(GameServer& game, const Value& request, Value replies) {
   constexpr int kFireworksPerShot = 10, kPointsPerShot = 20, kTooFewFireworksCode = 3;
@@ -351,28 +388,62 @@ Value dropLowScores(GameServer&, const Value&, Value replies) {
 // The rewards for the conches of the day. One request claims all that the player has reached.
 Value fillConchRewards(GameServer& game, const Value&, Value replies) {
   Value& info = replies.at("FISH_CONCH_DAY_INFO_ACKC");
-  const int64_t claimedConches = game.playerFacts["today"]["claimedConches"].toInt();
+  const int64_t claimedConches = game.playerFacts["today"]["claimedConches"].toInt(),
+                wonConches = info["todayConch"].toInt();
+  const auto stateFor = [&](const Value& neededConches) {
+    return neededConches.toInt() <= claimedConches ? 2 : int(neededConches.toInt() <= wonConches);
+  };
   Value& rewards = info.at("conchDayInfo");
-  for (size_t i = 0; i < rewards.size(); ++i) {
-    const int64_t neededConches = rewards[i]["conch"].toInt();
-    const bool isReached = neededConches <= info["todayConch"].toInt();
-    rewards.at(i).set("state", neededConches <= claimedConches ? 2 : int(isReached));
-  }
+  for (size_t i = 0; i < rewards.size(); ++i)
+    rewards.at(i).set("state", stateFor(rewards[i]["conch"]));
+  info.set("expertState", stateFor(info["conchExpert"]));
   return replies;
 }
 
 Value claimConchRewards(GameServer& game, const Value&, Value replies) {
   const Value info = fillConchRewards(
       game, {}, game.repliesFromFile("fish_conch_day_info"))["FISH_CONCH_DAY_INFO_ACKC"];
-  Value ids = Value::list(), counts = Value::list();
-  for (const Value& reward : info["conchDayInfo"]) {
+  Value rewards = info["conchDayInfo"], ids = Value::list(), counts = Value::list();
+  rewards.push({{"state", info["expertState"]},
+                {"growIds", info["expertIds"]},
+                {"values", info["expertValues"]}});
+  for (const Value& reward : rewards) {
     if (reward["state"] != 1) continue;
     ids.push(reward["growIds"][0]);
     counts.push(reward["values"][0]);
   }
   if (ids.empty()) return {{"FISH_CONCH_DAY_AWARD_ACKC", {{"result", false}}}};
-  game.playerFacts.at("today").merge({{"claimedConches", info["todayConch"]}, {"expert", 1}});
+  game.playerFacts.at("today").set("claimedConches", info["todayConch"]);
   replies.at("FISH_CONCH_DAY_AWARD_ACKC").merge({{"growIds", ids}, {"values", counts}});
+  return replies;
+}
+
+// The button for these rewards has a red dot if one can be claimed.
+Value fillConchButton(GameServer& game, Value replies) {
+  constexpr int kNothingToClaim = 1, kRedDot = 2;
+  const Value info = fillConchRewards(
+      game, {}, game.repliesFromFile("fish_conch_day_info"))["FISH_CONCH_DAY_INFO_ACKC"];
+  const bool canClaim = info["expertState"] == 1 ||
+                        std::ranges::any_of(info["conchDayInfo"], [](const Value& reward) {
+                          return reward["state"] == 1;
+                        });
+  replies.at("FISH_CONCH_ZONE_INFO_ACKC").set("expertState", canClaim ? kRedDot : kNothingToClaim);
+  return replies;
+}
+
+// The gift for catching a god several times in a day.
+Value claimGodGift(GameServer& game, const Value& request, Value replies) {
+  constexpr int kAlreadyClaimedCode = 1, kNotReachedCode = 2, kUnknownGodCode = 3;
+  const Value info = game.repliesFromFile("fish_god_invite")["FISH_GOD_INVITE_ACKC"];
+  const auto index = size_t(request["godId"].toInt() - 1);
+  if (index >= info["receive"].size()) return refusalReply(replies, kUnknownGodCode);
+  if (info["receive"][index] != 0) return refusalReply(replies, kAlreadyClaimedCode);
+  if (info["finishTimes"][index].toInt() < info["targetTimes"][index].toInt())
+    return refusalReply(replies, kNotReachedCode);
+  game.playerFacts.at("today").at("godGifts").set(request["godId"].toText(), 1);
+  replies.at("FISH_GOD_INVITE_RECEIVE_ACKC")
+      .merge({{"addGrowId", Value::list({info["growId"][index]})},
+              {"addGrowValue", Value::list({info["growValue"][index]})}});
   return replies;
 }
 
@@ -409,125 +480,6 @@ Value markMissedSignIns(GameServer&, const Value&, Value replies) {
   return replies;
 }
 
-// Requests that claim a reward by its id. The reward is in the lists of the info reply.
-struct ListedRewards {
-  const char *infoRequest, *claimRequest;
-  std::vector<const char*> listFields;  // by awardType, from 1
-  bool isFund = false;  // the player first has to buy the goods with the reward's shop id
-};
-const ListedRewards kListedRewards[] = {
-    {"active_boss_task_info", "active_boss_task_award", {"taskInfo"}},
-    {"active_challenge_task_info", "active_challenge_task_get_award", {"categoryInfo"}},
-    {"active_challenge_task_info",
-     "active_challenge_task_get_category_all_done_award",
-     {"categoryInfo"}},
-    {"active_charge_continue_info", "active_charge_continue_award", {"awardInfo", "dayAwardInfo"}},
-    {"active_combine_recharge_info",
-     "active_combine_recharge_get_award",
-     {"combineRechargeInfo", "combineRechargeTotalInfo"}},
-    {"active_group_purchase_info", "active_group_purchase_receive_award", {"totalAwardInfo"}},
-    {"active_happy_growth_fund", "active_happy_growth_fund_award", {"fundInfos"}, true},
-    {"active_hunting_fish_elite", "active_hunting_fish_elite_get_award", {"taskInfos"}},
-    {"active_level_fund", "active_level_fund_award", {"fundTaskInfos"}, true},
-    {"active_lucky_bag_info", "active_lucky_bag_receive_award", {"totalAwardInfo"}},
-    {"active_novice_sign_info", "active_novice_sign_award", {"signInfo"}},
-    {"active_novice_task_info", "active_novice_task_award", {"taskInfo"}},
-    {"active_official_recharge_info",
-     "active_official_recharge_get_award",
-     {"", "officialRechargeTotalInfo"}},
-    {"active_regress_info", "active_regress_get_charge_award", {"chargeInfo"}},
-    {"active_regress_info", "active_regress_sign", {"signInfo"}},
-    {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}}};
-
-// The bonus for all groups of a category of challenges. It needs the last step of each group.
-Value challengeBonus(const Value& category) {
-  const Value& groups = category["groupInfo"];
-  const int64_t completeGroupCount = std::ranges::count_if(groups, [](const Value& group) {
-    const Value& steps = group["taskInfo"];
-    return group["curProgress"].toInt() >= steps[steps.size() - 1]["totalProgress"].toInt();
-  });
-  Value bonus = category["taskAllDoneInfo"];
-  bonus.merge({{"curProgress", completeGroupCount}, {"totalProgress", groups.size()}});
-  return bonus;
-}
-
-Value fillChallengeBonuses(GameServer&, const Value&, Value replies) {
-  Value& categories = replies.at("ACTIVE_CHALLENGE_TASK_INFO_ACKC").at("categoryInfo");
-  for (size_t i = 0; i < categories.size(); ++i)
-    categories.at(i).set("taskAllDoneInfo", challengeBonus(categories[i]));
-  return replies;
-}
-
-Value rewardId(const Value& record) {
-  for (const char* idField : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})
-    if (record.has(idField)) return record[idField];
-  return {};
-}
-
-// Returns the reward with this id. If it is a step of a group of tasks, adds their progress.
-Value findReward(const Value& rewards, const Value& id) {
-  for (const Value& reward : rewards) {
-    if (rewardId(reward) == id)
-      return reward.has("taskAllDoneInfo") ? challengeBonus(reward) : reward;
-    for (const char* innerListField : {"groupInfo", "taskInfo"})
-      if (Value innerReward = findReward(reward[innerListField], id)) {
-        if (!innerReward.has("curProgress")) innerReward.set("curProgress", reward["curProgress"]);
-        return innerReward;
-      }
-  }
-  return {};
-}
-
-// The record with the rewards, and the requested reward.
-std::pair<Value, Value> findListedReward(const GameServer& game, const ListedRewards& listedRewards,
-                                         const Value& request) {
-  const Value infoReplies = game.repliesFromFile(listedRewards.infoRequest),
-              info = infoReplies.fields().front().value;
-  const size_t listIndex =
-      listedRewards.listFields.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
-  return {info, findReward(info[listedRewards.listFields.at(listIndex)], rewardId(request))};
-}
-
-// Whether the player has done what the reward requires.
-bool canClaim(const GameServer& game, const ListedRewards& listedRewards, const Value& request) {
-  const auto [info, reward] = findListedReward(game, listedRewards, request);
-  const Value& shopId = (reward.has("shopId") ? reward : info)["shopId"];
-  if (listedRewards.isFund && !game.playerFacts["bought"].has(shopId.toText())) return false;
-  for (const char* stateField : {"state", "status"})
-    if (reward.has(stateField)) return reward[stateField] != 0;
-  for (const Value& price : reward["priceCombine"])
-    if (!info["alreadyBuyPrices"].contains(price)) return false;
-  if (!reward)  // only the reward for the largest payment of the day isn't in a list
-    return info.has("curMaxCharge") && request["awardType"] == 1 &&
-           info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt();
-  int64_t goal = 0;
-  for (const char* field : {"totalProgress", "buyTimes", "needCharge"})
-    if (reward.has(field)) goal = reward[field].toInt();
-  for (const Value& progress : {reward["curProgress"], info["curTotalCharge"], info["totalCharge"],
-                                info["totalBuyShopCount"], info["shopInfo"]["alreadyBuyCount"]})
-    if (!progress.isNull()) return progress.toInt() >= goal;
-  return true;
-}
-
-// Some rewards are doubled from a certain VIP level on.
-Value itemsWithVipBonus(GameServer& game, const Value& reward) {
-  const int64_t neededVipLevel = reward["awardDoubleVip"].toInt();
-  const bool isDoubled =
-      neededVipLevel > 0 && game.inventories[game.playerId()][idOf("VIP")] >= neededVipLevel;
-  const bool hasAwardFields = reward.has("awardGrowId");
-  Value counts = Value::list();
-  for (const Value& count : reward[hasAwardFields ? "awardGrowValue" : "growValue"])
-    counts.push(count.toInt() * (isDoubled ? 2 : 1));
-  return {{"growId", reward[hasAwardFields ? "awardGrowId" : "growId"]}, {"growValue", counts}};
-}
-
-Value claimListedReward(GameServer& game, const ListedRewards& listedRewards, const Value& request,
-                        Value replies) {
-  if (const Value reward = findListedReward(game, listedRewards, request).second)
-    replies.at(replies.fields().front().name).merge(itemsWithVipBonus(game, reward));
-  return replies;
-}
-
 }  // namespace
 
 void addActivityHandlers(GameServer& game) {
@@ -539,6 +491,7 @@ void addActivityHandlers(GameServer& game) {
                      {"game_rank_seach", fillRanks},
                      {"fish_conch_day_info", fillConchRewards},
                      {"fish_conch_day_award", claimConchRewards},
+                     {"fish_god_invite_receive", claimGodGift},
                      {"active_boss_score_rank", dropLowScores},
                      {"active_torpedo_score_rank", dropLowScores},
                      {"active_custom_rank", dropLowScores},
@@ -551,24 +504,19 @@ void addActivityHandlers(GameServer& game) {
                      {"active_drive_monster_get_charge_award", claimCannonBalls},
                      {"active_novice_online_award", claimOnlineRewards},
                      {"active_star_plate_lottery", drawStarPrize},
+                     {"active_star_plate_diamond_reset", resetStarPlate},
+                     {"active_star_plate_get_total_award", claimStarPlateReward},
                      {"active_revelry_night_fire", shootFireworks},
                      {"active_fight_fish_lottery", fightDuel},
                      {"active_fight_fish_exchange", exchangeDuelPoints},
                      {"active_privilege_bonus_pool_lottery", drawPoolPrize},
                      {"active_privilege_choose_info", fillPlayerPool},
                      {"active_privilege_choose_award", claimPlayerPool},
-                     {"active_challenge_task_info", fillChallengeBonuses},
                      {"active_charge_continue_info", shiftPaidDayStates},
                      {"active_novice_sign_info", markMissedSignIns},
                      {"active_optional_gift_info", fillExtraChoices},
                      {"active_optional_gift_choice", chooseExtra}});
-  for (const ListedRewards& listedRewards : kListedRewards) {
-    game.claimConditions[listedRewards.claimRequest] = [&](const Value& request) {
-      return canClaim(game, listedRewards, request);
-    };
-    game.handlers[listedRewards.claimRequest] =
-        game.withInventoryUpdate([&](const Value& request, Value replies) {
-          return claimListedReward(game, listedRewards, request, std::move(replies));
-        });
-  }
+  game.handlers["fish_conch_zone_info"] = [&](const Value&, Value replies) {
+    return fillConchButton(game, std::move(replies));
+  };
 }
