@@ -247,6 +247,30 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   EXPECT_EQ(serverInventory()[Grow::DIAMOND] - diamonds, 40);
 }
 
+// Pages of activities promise more than the goods of a pack.
+TEST_F(FeatureDay, TestServersDeliverExtrasOfPacks) {
+  GameServer& game = testServers->game;
+  const int64_t player = data().player.getPlayerId(), inAMinute = wallMillis() / 1000 + 60;
+  const struct {
+    Value facts;
+    int shopId, growId;
+    int64_t amount;
+  } cases[] = {
+      {{{"today", {{"parvenuRate", 5}}}}, 5811, Grow::GOLD, 5 * 60'000},
+      {{{"today", {{"mazeRate", 3}}}}, 5831, Grow::GOLD, 3 * 60'000},
+      {{{"extraChoice", {{"5781", 3}}}}, 5781, Grow::KELPORA_GROW_FURY, 30},
+      {{{"enjoy", 2}}, 5772, Grow::DIAMOND, 300},
+      {{{"star", {{"1", {{"drawn", 6131}, {"luck", inAMinute}}}}}}, 6131, Grow::DIAMOND, 20},
+      {{{"bought", {{"6162", 1}}}}, 6162, Grow::DIAMOND, 40},
+      {Value::record(), 6162, Grow::DIAMOND, 0}};
+  for (const auto& [facts, shopId, growId, amount] : cases) {
+    game.playerFacts = facts;
+    const int64_t previousAmount = serverInventory()[growId];
+    deliverGoods(game, player, shopId);
+    EXPECT_EQ(serverInventory()[growId] - previousAmount, amount) << shopId;
+  }
+}
+
 TEST_F(FeatureDay, TestServersPayEachRewardOnce) {
   const auto setCaughtFish = [&](int count) {
     Value& facts = testServers->game.playerFacts;

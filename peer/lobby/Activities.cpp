@@ -354,12 +354,14 @@ Value claimPlayerPool(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// The leaderboard by gold. The others show how often something happened, so their numbers are
-// smaller.
-Value fillRanks(GameServer&, const Value& request, Value replies) {
+// The leaderboard by gold. The others show how often something happened in games that don't exist
+// here. So their numbers are smaller, and the player has no place.
+Value fillRanks(GameServer& game, const Value& request, Value replies) {
   constexpr int kGoldRankType = 1;
   Value& ranks = replies.at("GAME_RANK_SEACH_ACKC").at("ranks");
   std::vector<Value> rows(ranks.begin(), ranks.end());
+  if (request["rankType"] != kGoldRankType)
+    std::erase_if(rows, [&](const Value& row) { return row["playerId"] == game.playerId(); });
   std::ranges::stable_sort(rows, std::greater(),
                            [](const Value& row) { return row["score"].toInt(); });
   for (int64_t rank = 1; Value & row : rows) {
@@ -447,17 +449,14 @@ Value claimGodGift(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Adds to each pack which of its extras the player has chosen.
-Value fillExtraChoices(GameServer& game, const Value&, Value replies) {
-  Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
-  for (size_t i = 0; i < packs.size(); ++i)
-    for (const Value& extra : packs[i]["extras"])
-      if (game.playerFacts["extras"].has(extra["id"].toText()))
-        packs.at(i).set("choiceId", extra["id"]);
-  return replies;
-}
+// The player chooses one of the extras of a pack.
 Value chooseExtra(GameServer& game, const Value& request, Value) {
-  return fillExtraChoices(game, request, game.repliesFromFile("active_optional_gift_info"));
+  const Value infoReplies = game.repliesFromFile("active_optional_gift_info");
+  for (const Value& pack : infoReplies["ACTIVE_OPTIONAL_GIFT_INFO_ACKC"]["allInfo"])
+    for (const Value& extra : pack["extras"])
+      if (extra["id"] == request["choiceId"])
+        game.playerFacts.at("extraChoice").set(pack["shopInfo"]["shopId"].toText(), extra["id"]);
+  return game.repliesFromFile("active_optional_gift_info");
 }
 
 // Rewards for payments on several days. The game expects their states to begin with 2.
@@ -474,9 +473,10 @@ Value shiftPaidDayStates(GameServer&, const Value&, Value replies) {
 Value markMissedSignIns(GameServer&, const Value&, Value replies) {
   constexpr int kClaimable = 1, kMissed = 3;
   Value& info = replies.at("ACTIVE_NOVICE_SIGN_INFO_ACKC");
-  for (int64_t day = 1; day < info["noviceSignDay"].toInt(); ++day)
-    if (Value& signIn = info.at("signInfo").at(day - 1); signIn["state"] == kClaimable)
-      signIn.set("state", kMissed);
+  Value& days = info.at("signInfo");
+  for (size_t i = 0; i < days.size(); ++i)
+    if (days[i]["state"] == kClaimable && days[i]["dayId"].toInt() < info["noviceSignDay"].toInt())
+      days.at(i).set("state", kMissed);
   return replies;
 }
 
@@ -514,7 +514,6 @@ void addActivityHandlers(GameServer& game) {
                      {"active_privilege_choose_award", claimPlayerPool},
                      {"active_charge_continue_info", shiftPaidDayStates},
                      {"active_novice_sign_info", markMissedSignIns},
-                     {"active_optional_gift_info", fillExtraChoices},
                      {"active_optional_gift_choice", chooseExtra}});
   game.handlers["fish_conch_zone_info"] = [&](const Value&, Value replies) {
     return fillConchButton(game, std::move(replies));

@@ -27,6 +27,51 @@ bool isDoubled(const GameServer& game, const Value& shopId) {
          !game.playerFacts["bought"].has(shopId.toText());
 }
 
+std::string itemsText(const Value& items) {
+  std::string text;
+  for (const Value& item : items) text += ";" + idAndCountText(item["growId"], item["value"]);
+  return text;
+}
+
+// What the pages of activities promise in addition to the goods of a pack.
+std::string activityExtras(const GameServer& game, int shopId) {
+  const auto readInfo = [&game](const char* request) {
+    const Value replies = game.repliesFromFile(request);
+    return replies.fields().front().value;
+  };
+  std::string extras;
+
+  // A wheel has multiplied the gold.
+  for (const char* request : {"active_parvenu", "active_noob", "active_gem_maze"}) {
+    const Value wheel = readInfo(request);
+    for (const Value& pack : wheel["shopInfo"])
+      if (pack["shopId"] == shopId && wheel["curRate"].toInt() > 1)
+        extras += ";" + idAndCountText(idOf("GOLD"), pack["growValue"][0].toInt() *
+                                                         (wheel["curRate"].toInt() - 1));
+  }
+
+  // The player has chosen one of several extras.
+  const Value enjoyGift = readInfo("active_enjoy_gift_info");
+  Value packsWithChoice = readInfo("active_optional_gift_info")["allInfo"];
+  packsWithChoice.push({{"shopInfo", enjoyGift["customizeShopInfo"]},
+                        {"extras", enjoyGift["customizeExtras"]},
+                        {"choiceId", enjoyGift["choiceId"]}});
+  for (const Value& pack : packsWithChoice)
+    for (const Value& extra : pack["extras"])
+      if (pack["shopInfo"]["shopId"] == shopId && extra["id"] == pack["choiceId"])
+        extras += itemsText(itemsOf(extra));
+
+  // The lucky time of a star plate, and the same pack bought again.
+  for (const Value& plate : readInfo("active_star_plate_info")["starPlateGroupInfo"])
+    if (plate["lotteryShopId"] == shopId &&
+        plate["luckyPlateExpiredTime"].toInt() > wallMillis() / 1000)
+      extras += itemsText(itemsOf(plate["luckyGrowId"], plate["luckyGrowValue"]));
+  for (const Value& pack : readInfo("active_battery_info")["shopInfo"])
+    if (pack["shopId"] == shopId && pack["alreadyBuyCount"].toInt() > 0)
+      extras += itemsText(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]));
+  return extras;
+}
+
 // The content of a daily pack. The first one of a day contains more. All have an additional gift.
 std::string dailyPackItems(const GameServer& game, int shopId) {
   const Value packs = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
@@ -51,8 +96,7 @@ std::string vipItems(const GameServer& game, int shopId, int64_t vipLevel) {
     for (const Value& tier : pack["vipInfo"])
       if (pack["shopId"] == shopId && tier["minVip"].toInt() <= vipLevel &&
           vipLevel <= tier["maxVip"].toInt())
-        for (const Value& item : itemsOf(tier["growId"], tier["growValue"]))
-          items += ";" + idAndCountText(item["growId"], item["value"]);
+        items += itemsText(itemsOf(tier["growId"], tier["growValue"]));
   return items;
 }
 
@@ -93,7 +137,8 @@ Value deliverGoods(GameServer& game, int64_t player, int shopId) {
                                : goods["prop"].toText();
   if (goods.has("other")) soldItems += ";" + goods["other"].toText();
   if (isDoubled(game, shopId)) soldItems += ";" + goods["prop"].toText();
-  soldItems += vipItems(game, shopId, game.inventories[player][idOf("VIP")]);
+  soldItems +=
+      vipItems(game, shopId, game.inventories[player][idOf("VIP")]) + activityExtras(game, shopId);
   const std::string paymentCounterItems =
       textf("%d,%d;%d,%d", idOf("CHARGE"), priceCents, idOf("VIP_CREDITS"), priceCents / 100);
   const std::string shopIdText = std::to_string(shopId);
