@@ -515,6 +515,7 @@ void addActivityHandlers(GameServer& game) {
                      {"active_charge_continue_info", shiftPaidDayStates},
                      {"active_novice_sign_info", markMissedSignIns},
                      {"active_optional_gift_choice", chooseExtra}});
+  // The items in this reply are totals. addHandlers() would count them as won.
   game.handlers["fish_conch_zone_info"] = [&](const Value&, Value replies) {
     return fillConchButton(game, std::move(replies));
   };

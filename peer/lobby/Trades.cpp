@@ -221,7 +221,8 @@ void addTradeHandlers(GameServer& game) {
                      {"sailing_lottery_award", turnSailingWheel},
                      {"sailing_exchange_award", buySailingOffer},
                      {"limit_time_buy_award_plate_open", openAwardPlate}});
-  // The game opens this shop by itself once a day.
+  // The game opens this shop by itself once a day. The items in the reply are totals, which
+  // addHandlers() would count as won.
   game.handlers["limit_time_buy_info"] = [&game](const Value&, Value replies) {
     game.playerFacts.at("today").set("limitShopSeen", true);
     return replies;

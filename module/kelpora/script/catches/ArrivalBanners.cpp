@@ -74,8 +74,8 @@ void ArrivalBanners::showBanner(const FishKind& kind, bool paysCoins) {
 void ArrivalBanners::showTide() {
   WinAnimations& winAnimations = *room_.part<WinAnimations>();
   winAnimations.showInMiddle(Importance::Arrival, "tide");
-  constexpr double kTextSeconds =
-      2.45;  // slightly less than the text's, so that the room stays covered
+  // The text is visible slightly longer, so that the room stays covered until the wave begins.
+  constexpr double kTextSeconds = 2.45;
   winAnimations.performWithDelay(
       [&winAnimations] {
         Node& wave = showEffect("wave", winAnimations, FieldView::kMiddle + Vec2{955, 0});

@@ -63,6 +63,7 @@ void showShipAttack(Catch& caught) {
     showWinPlate(caught.room, caught.seat.seatNumber, "big 40", score);
 }
 
+// The server sends no separate total of its points. So the rule has an itemTargetX.
 const bool areShipRulesAdded = Catch::addRules({.name = "fish_ghost_ship_bomb",
                                                 .fishField = "fishIds",
                                                 .wonCoinsField = "shipBombGold",
@@ -71,7 +72,7 @@ const bool areShipRulesAdded = Catch::addRules({.name = "fish_ghost_ship_bomb",
                                                 .itemsField = "addGrowId",
                                                 .countsField = "addGrowValue"},
                                                {{.itemDelay = 1.5,
-                                                 .itemTargetX = 590,  // counts its points here
+                                                 .itemTargetX = 590,
                                                  .showsWinPlate = false,
                                                  .countsForBounty = false,
                                                  .countsForTasks = false,

@@ -16,7 +16,7 @@ namespace {
 class WaitingWindows : public Node {
  public:
   explicit WaitingWindows(Room& room) {
-    // After a reconnection another Room opens them: it would close a window of this one. When the
+    // A reconnection replaces the room and closes its windows, so they open after it. When the
     // player returns to the program, the reconnection may begin a moment later.
     constexpr double kMinFreeSeconds = 0.2;
     scheduleUpdate([&room, freeSeconds = 0.](double seconds) mutable {
