@@ -47,7 +47,7 @@ class FeatureDay : public ServerFixture {
   const Value signs_ = Value::list(
       {{{"id", 1}, {"reward", "100001,1000"}}, {{"id", 2}, {"reward", "100001,2000;100010,1"}}});
   const Value tasks_ =
-      Value::list({{{"id", 1}, {"totalProgress", 3}, {"reward", "100001,1000"}, {"jump_id", 8}},
+      Value::list({{{"id", 4}, {"totalProgress", 3}, {"reward", "100001,1000"}, {"jump_id", 8}},
                    {{"id", 205}, {"totalProgress", 3}, {"reward", "100010,7"}, {"jump_id", 1}}});
 };
 
@@ -117,20 +117,20 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
       << "Reading the tasks again must not send another request.";
   pushFromServer("TASK_INFO_ACKC",
                  {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
-  EXPECT_EQ(order(), "3 2 1 ") << "The new tasks belong to a game that the player has left.";
+  EXPECT_EQ(order(), "3 2 4 ") << "The new tasks belong to a game that the player has left.";
   EXPECT_FALSE(task.isArriveActivity(1));
 
   request("task_receive_award", {{"taskId", 2}});
-  EXPECT_EQ(order(), "3 1 ");
+  EXPECT_EQ(order(), "3 4 ");
   EXPECT_TRUE(task.isArriveActivity(1));
-  pushFromServer("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
-  EXPECT_EQ(order(), "3 1 ")
+  pushFromServer("TASK_INFO_PUSH_ACKC", {{"taskId", 4}, {"curProgress", 3}});
+  EXPECT_EQ(order(), "3 4 ")
       << "A task must not move when it can be claimed: the player may be pressing it.";
 
   // The server sends one new task for two that were claimed.
   testServers->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
     replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC")
-        .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
+        .merge({{"awardTaskIds", Value::list({4, 3})}, {"nextId", 205}, {"curProgress", 3}});
     return replies;
   };
   request("task_akey_receive_award", {{"gameId", 0}});
@@ -152,13 +152,13 @@ TEST_F(FeatureDay, TasksCanBeClaimedSinglyOrTogether) {
 
   pushFromServer(
       "TASK_INFO_ACKC",
-      {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
-  EXPECT_EQ(order(), "1 ") << "A claimed task must not appear again.";
+      {{"hallTasks", Value::list({{{"taskId", 4}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
+  EXPECT_EQ(order(), "4 ") << "A claimed task must not appear again.";
 
   task.getTaskDatas(100);
   pushFromServer("TASK_INFO_ACKC",
                  {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
-  pushFromServer("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});
+  pushFromServer("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 4}}})}});
   EXPECT_EQ(task.getTaskDatas(100)[0]["taskId"], 10001)
       << "A late reply for the lobby must not replace the game's tasks.";
 }

@@ -18,7 +18,10 @@ const Scenario kRows[] = {
      .seen = {"Text_level 会员2特权", "Button_get 已领取"},
      .sent = {"vip_award_get index=2"}},
     // An unfinished task leads to its screen, a finished one is claimed
-    {.at = "showTask", .steps = {"Panel_item=分享一次/Button_state"}, .opened = "ShareView"},
+    {.at = "showTask",
+     .given = R"({"task_info": {"hallTasks": [{"taskId": 1}]}})",
+     .steps = {"Panel_item=分享一次/Button_state"},
+     .opened = "ShareView"},
     {.at = "showTask",
      .steps = {"Button_state=领取"},
      .sent = {"task_receive_award gameId=0 taskId=3"},
