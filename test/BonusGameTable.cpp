@@ -40,6 +40,14 @@ const Scenario kRows[] = {
     {.at = "room 1",
      .steps = {"catch 98", "3.5", "Button_swallow", "7"},
      .seen = {"!Text_times", "Text_star 40", "Text_swallowed 200", "Text_total 240"}},
+    // The kun's sky gun goes to the winner, who can have another seat by then
+    {.at = "room 1",
+     .steps =
+         {"catch 98", "3.5",
+          R"(server add_game_player_info {"playerInfoList": [{"seat": 2, "playerId": "$player"}]})",
+          R"(server kvor_player_info {"players": [{"seat": 2}]})", "Button_swallow", "6",
+          "Panel_chest", "Button_swallow", "0.5", "1"},
+     .seen = {"Text_prompt"}},
     // The first prize is in the egg that is smashed first
     {.at = "room 1",
      .steps = {"catch 54", "2.5", "GoldenEggs/Button", "1", "Button_egg#3", "1", "Button_egg#1",

@@ -334,7 +334,7 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
   director().enterBackground();
   runFor(1);
   director().enterForeground();
-  EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet"));
+  EXPECT_TRUE(waitForNode("CurrentAwardView"));
   EXPECT_TRUE(waitForServerGold(own()));
   expectItemsAgree("in the background");
   EXPECT_EQ(takeErrors(), "");

@@ -168,8 +168,9 @@ void handleCatch(Room& room, const Value& message) {
   const auto prize = std::make_shared<BonusPrize>(
       room, *seat, kun ? &kun->kind : nullptr, std::max(cannonLevel, 1), cannonLevel * multiplier,
       multiplier, weaponsAndItems(message));
-  prize->onItemsFly = [message, seatNumber = seat->seatNumber](Room& currentRoom) {
-    if (SeatRecord* currentSeat = currentRoom.seat(seatNumber))
+  // After a reconnection the winner can have another seat.
+  prize->onItemsFly = [message, winnerId = seat->userId](Room& currentRoom) {
+    if (SeatRecord* currentSeat = currentRoom.roomData.getPlayerInfoByUserId(winnerId))
       giveSkyGun(currentRoom, *currentSeat, message);
   };
   if (kun) {

@@ -1,8 +1,6 @@
 // Handles the catch of a god. A scroll unrolls while the player can still shoot, then the god's
 // game starts.
-#include "engine/core/Scheduler.h"
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/RewardBanner.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -32,19 +30,13 @@ class GodScroll : public Node {
       performWithDelay([this] { openPopup(); }, kPrizeSeconds);
       return;
     }
-    const Ref<Node> self(this);
-    if (const auto prize = std::exchange(prize_, nullptr))
-      startBonusGame(kGamePopupKey, "", message_, prize);
+    startBonusGame(kGamePopupKey, "", message_, prize_);
     removeFromParent();
-  }
-  // The scroll was removed, for example because the server sends the state of the room again. The
-  // game doesn't start, but the prize is paid.
-  void onExit() override {
-    if (auto prize = std::exchange(prize_, nullptr))
-      scheduler().after(&hall(), 0, [prize = std::move(prize)] { prize->pay(); });
   }
 
   const Value message_;
+  // If the scroll is removed first, for example because the server sends the state of the room
+  // again, the game doesn't start, and a list shows the prize: see Winnings.
   std::shared_ptr<BonusPrize> prize_;
 };
 
