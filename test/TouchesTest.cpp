@@ -186,7 +186,11 @@ TEST_F(Touching, SecondTapCanBeIgnored) {
     window.removeFromParent();
   }});
   EXPECT_EQ(tap(50, 50), "");
+  advanceClocks(0.15);
   EXPECT_EQ(tap(50, 55), "");
+  advanceClocks(0.15);
+  EXPECT_EQ(tap(50, 50), "") << "It may be a triple tap.";
+  advanceClocks(0.15);
   EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
 
   director().ignoreSecondTap();

@@ -41,7 +41,10 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
 
   // Lists the nodes first. So if one of them closes something, the nodes behind it are still asked.
   std::vector<Weak<Node>> touchedNodes;
-  if (!isSecondTap(point)) collectTouchedNodes(root, point, touchedNodes);
+  if (!isSecondTap(point)) {  // nor a quick third one
+    closingTap_.reset();
+    collectTouchedNodes(root, point, touchedNodes);
+  }
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
   for (auto& touchedNode : touchedNodes) {
     Ref<Node> node(touchedNode.get());
@@ -67,7 +70,6 @@ void TouchDispatcher::up(int finger, Vec2 point) {
   auto entry = activeTouches_.extract(finger);
   if (!entry) return;
   entry.mapped().moveTo(point);
-  closingTap_.reset();
   endingTap_ = {point, steadySeconds()};
   entry.mapped().callHolders(&Node::touchEnded);
   endingTap_.reset();
