@@ -55,6 +55,8 @@ const RaceKind* raceOf(int zoneId) {
 
 FishRace& RaceKind::serverData() const { return data().fishRooms.*serverDataField; }
 
+bool RaceKind::isOver() const { return matchInfo()[stateField].toInt() == Over; }
+
 std::string RaceKind::enterButtonText() const {
   if (!matchInfo().has(stateField)) return "";
   switch (matchInfo()[stateField].toInt()) {
@@ -78,7 +80,7 @@ std::string RaceKind::restartButtonText() const {
 
 void RaceKind::enter() const {
   const auto enterRoom = [zone = zoneId] { roomEntry().enter({Kelpora::kId, zone}); };
-  if (matchInfo()[stateField].toInt() != Over) return enterRoom();
+  if (!isOver()) return enterRoom();
   payForRestart(*director().getRunningScene(), enterRoom);
 }
 

@@ -24,6 +24,7 @@ struct RaceKind {
 
   FishRace& serverData() const;
   const Value& matchInfo() const { return serverData().matchInfo; }
+  bool isOver() const;  // the player has to pay for a new start
   // The text of the button that enters the race, with the price if there is one. "" if the player
   // can't take part now.
   std::string enterButtonText() const;

@@ -144,22 +144,29 @@ class RaceResult : public ViewBase {
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
     const auto showPrice = [this] { setText("Button_again", race_.restartButtonText()); };
-    observe(data().fishRooms.changed, showPrice);
+    observe(data().fishRooms.changed, [this, showPrice] {
+      showPrice();
+      // The connection was lost before the reply to his payment.
+      if (hasTriedToPay_ && !race_.isOver()) continueRace();
+    });
     showPrice();
     requestRaceInfo(*this, race_);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
-      race_.payForRestart(*this, [this] {
-        cmd(race_.taskInfoRequest);
-        removeSelf();
-      });
+      hasTriedToPay_ = race_.isOver();
+      race_.payForRestart(*this, [this] { continueRace(); });
     });
     click("Button_leave", SoundCue::Close, [this] {
       removeSelf();
       roomEntry().leave();
     });
   }
+  void continueRace() {
+    cmd(race_.taskInfoRequest);
+    removeSelf();
+  }
 
   const RaceKind& race_;
+  bool hasTriedToPay_ = false;
 };
 
 const bool arePopupsAdded = [] {
