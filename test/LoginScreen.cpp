@@ -284,6 +284,42 @@ TEST_F(LoginScreen, CancelledEntryAllowsAnotherLogin) {
   }
 }
 
+// If the login leads to a game with an update, this is downloaded on top of the login screen.
+TEST_F(LoginScreen, DownloadContinuesAfterReconnection) {
+  testServers->game.handlers["games"] = [this](const Value&, const Value&) {
+    const Value game{{"gameId", 901},
+                     {"gameName", "cards"},
+                     {"gameOpen", 1},
+                     {"major", 1},
+                     {"gamePeople", requestCount("games")}};
+    return Value{{"GAMES_ACKC", {{"games", Value::list({game})}}}};
+  };
+  // The web server stops when the download begins.
+  pollServers = [this] { requestCount("games") ? testServers->game.poll() : testServers->poll(); };
+  hall().showLogin();
+  press("Button_guest");
+  ASSERT_TRUE(waitForNode("GameUpdateView/Text_desc", "正在下载"));
+  const Weak<const Object> download = hall().downloader;
+  testServers->game.stop();
+  ASSERT_TRUE(waitForNode("ReconnectView"));
+  testServers->game.start();
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
+  runFor(1);
+  EXPECT_TRUE(download) << "It was cancelled.";
+}
+
+// The player may have lost the connection while the form was open.
+TEST_F(LoginScreen, IdentityIsAskedForAfterEachLogin) {
+  config().isIdentityCheckOn = true;
+  for (int login = 1; login <= 2; ++login) {
+    hall().showLogin();
+    press("Button_guest");
+    ASSERT_TRUE(waitForNode("HallView"));
+    data().player.setPlayer({{"realNameState", RealName::Rejected}});
+    EXPECT_TRUE(hall().open("showIndulge")) << login;
+  }
+}
+
 // --- Channels of app stores ---
 
 class LoginStore : public LoginScreen {

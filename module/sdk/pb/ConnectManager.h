@@ -26,6 +26,7 @@ class ConnectManager : public Object {
   // Tries the addresses in order. ConnectFail is reported only if the last one fails, too.
   void connect(std::vector<Address> addresses);
   void disconnect();  // doesn't report Disconnected; received messages are still handled
+  void dropReceivedMessages() { receivedMessages_.clear(); }
   bool isConnect() const { return isConnected_; }
   bool isLoggedIn = false;                      // a player is logged in over this connection
   int connectionId = 0;                         // counts the connections

@@ -40,6 +40,7 @@ LoginManager::LoginManager() {
 void LoginManager::init() {
   closeConn();
   keepAlive().disconnect();
+  connectManager().dropReceivedMessages();  // the next player may be another one
   state_ = State::Init;
   reconnectionId_ = 0;
   guestAccount_ = storeAccountName_ = storePassword_ = "";

@@ -14,7 +14,6 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/data/ChannelData.h"
-#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/LoginData.h"
@@ -71,7 +70,8 @@ class LoginView : public ViewBase {
     setUpAgreement();
     loadNotices();
     observe(loginManager().loggedInOrReconnected, [this](const Value& reply) {
-      if (isRunning()) enterLobbyOrGame(reply);  // not if a game covers this screen
+      // Not if a game covers this screen, or if its update is being downloaded: see GameUpdateView.
+      if (isRunning() && !hall().downloader) enterLobbyOrGame(reply);
     });
     observe(loginManager().failed, [this](const std::string& reason) {
       if (!reason.empty() && !data().channelData.isThirdLogin()) getApp().addView("AccountView");
@@ -85,7 +85,7 @@ class LoginView : public ViewBase {
     updateConfigRegularly();
   }
   void onEnter() override {
-    data().chat.resetData();  // notices that the lobby hasn't shown
+    data().resetData();  // again, since the previous screen has saved something when it closed
     soundManager().playBg("audio/music_login.mp3");
   }
   void onExit() override { soundManager().stopBg(); }
