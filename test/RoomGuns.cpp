@@ -105,6 +105,14 @@ TEST_F(RoomGuns, BulletsLeaveAtRegularIntervals) {
   EXPECT_EQ(room.part<Bullets>()->ownBulletsInFlight(), 6);
 }
 
+TEST_F(RoomGuns, OldShotsOfOthersAreSkippedAfterPause) {
+  Room& room = openRoomFromSeat(0);
+  for (int id = 1; id <= 200; ++id)
+    sendToRooms("kvor_bullet_create",
+                {{"seat", 1}, {"gold", kStartGold}, {"bulletId", id}, {"angle", -90}});
+  EXPECT_LT(bullets(room), 30);
+}
+
 TEST_F(RoomGuns, BulletBouncesOffEdges) {
   Room& room = openRoomFromSeat(2);  // sees the room upside down
   sendToRooms("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
@@ -115,6 +123,21 @@ TEST_F(RoomGuns, BulletBouncesOffEdges) {
   step(600, 1 / 60.);
   EXPECT_TRUE(bullet(room)) << "Without a fish to hit, the bullet must still fly.";
   room.clearAndAwaitState();
+  EXPECT_EQ(bullets(room), 0);
+}
+
+// In such a frame, a bullet flies further than a small fish is long. This one swims to the right.
+TEST_F(RoomGuns, BulletHitsSmallFishInSlowFrames) {
+  Room& room = openRoomFromSeat(0);
+  sendToRooms("kvor_create_fish", {{"fishId", Value::list({1})},
+                                   {"kindId", Value::list({1})},
+                                   {"aiId", Value::list({0})},
+                                   {"x", Value::list({29'500})},
+                                   {"y", Value::list({42'000})},
+                                   {"activedTime", Value::list({100'000})}});
+  sendToRooms("kvor_bullet_create",
+              {{"seat", 0}, {"gold", kStartGold}, {"bulletId", 1}, {"angle", -90}});
+  step(3, 0.2);
   EXPECT_EQ(bullets(room), 0);
 }
 

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/guns/Bullets.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/PathPoint.h"
 #include "engine/draw/Picture.h"
@@ -21,7 +22,13 @@ namespace {
 
 constexpr double kMinWaitSeconds = 0.002;  // a shot that is due so soon is fired now
 constexpr double kLongWaitSeconds = 0.25;  // if a shot waits longer, the next ones follow faster
+// Other players' shots that would wait longer are skipped. Otherwise, after the program has stood
+// still, their guns would fire all the old ones first.
+constexpr double kMaxWaitSeconds = 2;
 constexpr float kBigFishWidth = 200;
+// The longest time that a bullet flies before its hits are checked. So a slow frame has several
+// checks, and the bullet doesn't pass through small fish.
+constexpr double kMaxStepSeconds = 1 / 30.;
 
 // The player's own bullets are drawn over those of others, which are more transparent.
 constexpr int kOtherNetZOrder = -2, kOwnNetZOrder = -1, kOtherBulletZOrder = 0,
@@ -57,6 +64,7 @@ Bullets::Bullets(Room& room) : room_(room), mayHaveLostBullets_(room.roomData.ha
 void Bullets::fireConfirmedShots(const SeatRecord& seat, const std::vector<Shot>& shots) {
   double& nextShotAt = nextShotAt_.at(size_t(seat.seatNumber));
   const double shotAt = std::max(now_, nextShotAt), delay = shotAt - now_;
+  if (!seat.isSelf && delay > kMaxWaitSeconds) return;
   nextShotAt = shotAt + seat.fireInterval() * (delay > kLongWaitSeconds ? 0.5 : 1);
 
   const CannonSkin& skin = tables().skins.skinOrDefault(seat.skinId);
@@ -112,16 +120,21 @@ void Bullets::update(double seconds) {
     if (bullet->secondsSinceLaunch < -kMinWaitSeconds) continue;
     if (wasWaiting) launch(*bullet);
     const double flightSeconds = wasWaiting ? std::max(bullet->secondsSinceLaunch, 0.) : seconds;
-    steer(*bullet, flightSeconds);
-    if (bullet->flyAndCheckBounce(flightSeconds, room_.fieldView.visibleArea()))
-      bullet->shot.targetId = 0;
-    if (bullet->secondsToBurst > 0) {
-      if ((bullet->secondsToBurst -= flightSeconds) <= 0) burst(*bullet);
-      continue;
-    }
-    checkHits(*bullet, hittableFish);
-    if (bullet->isAtGoal() && bullet->getParent()) burst(*bullet);
+    const double stepCount = std::max(1., std::ceil(flightSeconds / kMaxStepSeconds));
+    for (int i = 0; i < int(stepCount) && bullet->getParent(); ++i)
+      fly(*bullet, flightSeconds / stepCount, hittableFish);
   }
+}
+
+void Bullets::fly(Bullet& bullet, double seconds, const std::vector<HittableFish>& hittableFish) {
+  steer(bullet, seconds);
+  if (bullet.flyAndCheckBounce(seconds, room_.fieldView.visibleArea())) bullet.shot.targetId = 0;
+  if (bullet.secondsToBurst > 0) {
+    if ((bullet.secondsToBurst -= seconds) <= 0) burst(bullet);
+    return;
+  }
+  checkHits(bullet, hittableFish);
+  if (bullet.isAtGoal() && bullet.getParent()) burst(bullet);
 }
 
 // Turns the bullet towards its target, until it is very near or the target has left.

@@ -40,6 +40,7 @@ class Bullets : public Node {
 
   void update(double seconds);
   void launch(Bullet& bullet);
+  void fly(Bullet& bullet, double seconds, const std::vector<HittableFish>& hittableFish);
   void steer(Bullet& bullet, double seconds) const;
   void checkHits(Bullet& bullet, const std::vector<HittableFish>& hittableFish);
   void handleHit(Bullet& bullet, Fish& fish);

@@ -58,6 +58,9 @@ void Guns::showSeat(const SeatRecord& player) {
   }
   emptySeat->setVisible(false);
   gun->show(player, room_.zone.hasFixedCannonLevel ? 1 : player.cannonLevel);
+  if (player.isSelf && !room_.zone.hasFixedCannonLevel)
+    for (const char* button : {"Button_less", "Button_more"})  // hidden if it has several barrels
+      Parts(*gun).setShown(button, gun->barrelCount() == 1);
 }
 
 void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
@@ -78,8 +81,6 @@ void Guns::connectOwnSeat(Gun& gun, Wallet& wallet) {
     gun.animateTap();
     ownGunTapped();
   });
-  if (room_.zone.hasFixedCannonLevel) return;
-  for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
   parts.click("Button_less", SoundCue::None, [this] { lowerCannonLevel(room_); });
   parts.click("Button_more", SoundCue::None, [this] { raiseCannonLevel(room_); });
 }

@@ -121,6 +121,7 @@ bool Trigger::canShootOrWarn(const SeatRecord& ownSeat) {
   }
   if (zone.limitsBullets && !room_.part<Bullets>()->isBelowBulletLimit()) return false;
   const bool hasBullets = !zone.raceBulletId || ownSeat.itemCount(zone.raceBulletId) > 0;
+  if (aimsAtFish(ownSeat)) return hasBullets;  // a locked gun fires by itself: no message
   if (!hasBullets && !hasWarnedAboutBullets_) newTip("发射子弹数量不足");
   hasWarnedAboutBullets_ = !hasBullets;
   return hasBullets;
