@@ -122,6 +122,7 @@ TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
   Room& room = openRoomFromSeat(0, 4);
   PlayerStore& player = data().player;
   const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
+  room.roomData.maxCannonLevel = 10000;  // so the bar closes by itself
   player.setGrow(Grow::SEA_EAGLE_STONE, 0);
   player.setGrow(Grow::KELPORA_GROW_GUNMAX, 10000);
   runFor(4);
@@ -131,6 +132,10 @@ TEST_F(Hud, UnlockBarShowsHighLevelWhenItCanBePaid) {
   player.setGrow(Grow::SEA_EAGLE_STONE, 80);
   runFor(0.5);
   EXPECT_TRUE(bar.isVisible());
+  runFor(3);
+  player.setGrow(Grow::KVOR_OCEAN_STAR_ID, 500);
+  runFor(0.5);
+  EXPECT_FALSE(bar.isVisible()) << "Only the lower levels cost stars.";
 
   bool seemsPaid = false;
   player.changed.connect(&room, [&](int id) {

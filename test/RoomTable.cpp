@@ -41,6 +41,11 @@ const Scenario kRows[] = {
                   "x": 64000, "y": 36000, "aiTime": 1000})"},
      .seen = {"PhoenixButton 01:*", "Fish=*fenghuang"},
      .played = {"4-BGM_kvor-shmj.mp3"}},
+    // Its time runs out even if the message about the end was lost with the connection
+    {.at = "room 3",
+     .steps = {R"(server kvor_world_boss_start {"first": true, "residueTime": 9000})",
+               "server down", "1", "server up", "12"},
+     .seen = {"!PhoenixButton"}},
 
     // The card of a player shows his coupons only to himself
     {.at = "room 1",

@@ -24,8 +24,9 @@ class PhoenixButton : public PartsNode {
  private:
   void refresh() {
     const auto& hunt = room_.roomData.worldBossHunt;
-    setVisible(hunt.isActive);
     const int64_t millisLeft = hunt.endsAt - VQTimeUtil::getCurrentServerTime();
+    // The message about the end can be lost with the connection.
+    setVisible(hunt.isActive && (!hunt.endsAt || millisLeft > 0));
     const int secondsLeft = int(std::max<int64_t>(millisLeft, 0) / 1000);
     setText("Text_left", textf("%02d:%02d", secondsLeft / 60, secondsLeft % 60));
   }

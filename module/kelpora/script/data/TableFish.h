@@ -1,4 +1,5 @@
-// The kinds of fish, kelporaconfig/fish.json.
+// The kinds of fish, kelporaconfig/fish.json. Some columns have other names than the fields here:
+// TableFish.cpp lists them. For example, "crash" sets hitShapes.
 //
 // Each kind has a type. Values that all kinds of a type have in common are in fish-types.json. The
 // server can send a fish with another type than its kind has. Then the values of that type replace

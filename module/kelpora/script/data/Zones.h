@@ -1,5 +1,6 @@
 // The zones of the fishing game, kelporaconfig/zones.json. A zone is a kind of room: it has its own
-// background, fish, prices and rules.
+// background, fish, prices and rules. Most columns have other names than the fields here: Zones.cpp
+// lists them. For example, "water" sets popupColor.
 //
 // If a zone differs from the others, add a column here instead of checking for its id. Only code
 // that belongs to a single zone should use Zone::Id.

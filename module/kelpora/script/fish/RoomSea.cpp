@@ -33,6 +33,6 @@ class SeaLight : public Node {
   }
 };
 
-REGISTER_ROOM_PART(SeaLight, RoomLayer::Fish);  // drawn after FishField
+REGISTER_ROOM_PART(SeaLight, RoomLayer::Light);
 
 }  // namespace

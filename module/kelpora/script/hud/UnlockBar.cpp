@@ -63,8 +63,12 @@ class UnlockBar : public PartsNode {
   static bool opensAfterChangeOf(int changedItemId) {
     constexpr int kMaxEasyLevel = 500;
     const UnlockPlan plan = nextUnlock();
-    return changedItemId == Grow::KELPORA_GROW_GUNMAX || plan.canPayWithoutDiamonds() ||
-           (changedItemId == plan.currencyId && unlockedCannonLevel() <= kMaxEasyLevel);
+    const bool paysForLevel =
+        changedItemId == plan.currencyId ||
+        (changedItemId == Grow::SEA_STONE_FRAGMENTS && plan.currencyId == Grow::SEA_EAGLE_STONE);
+    return changedItemId == Grow::KELPORA_GROW_GUNMAX ||
+           (paysForLevel &&
+            (plan.canPayWithoutDiamonds() || unlockedCannonLevel() <= kMaxEasyLevel));
   }
   bool isLevelAtRoomLimit() const { return unlockedCannonLevel() >= room_.roomData.maxCannonLevel; }
 

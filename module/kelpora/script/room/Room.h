@@ -29,9 +29,10 @@
 #include "module/kelpora/script/room/RoomData.h"
 
 // The drawing order of the parts, from back to front. Parts of the same layer are drawn in the
-// order of their class names. Drops has the flying coins and what appears next to the guns. The
-// panels in Menu are behind the buttons in Hud.
-enum class RoomLayer { Sea, Fish, Bullets, Touch, Seats, Drops, Menu, Hud, Front };
+// order of their class names. Light has what is drawn over the fish, such as the light of the
+// waves. Drops has the flying coins and what appears next to the guns. The panels in Menu are
+// behind the buttons in Hud.
+enum class RoomLayer { Sea, Fish, Light, Bullets, Touch, Seats, Drops, Menu, Hud, Front };
 
 class KelporaPlaySceneController;
 struct FishKind;

@@ -65,6 +65,7 @@ struct RoomData : GameData {
   // Windows that open by themselves, for example offers. Each waits until nothing covers the room
   // and no guide is running. After a reconnection another Room opens them.
   std::deque<std::function<void()>> waitingWindows;
+  bool isWardrobeWaiting = false;  // it opens once, even if the player has won several skins
 
   // Messages about catches from the last second, of all seats. Some servers send them twice.
   struct RecentCatch {

@@ -39,6 +39,8 @@ NewTaskUILayer::NewTaskUILayer(Room& room) {
   click("Image_bg", SoundCue::Open, [] { showPopup("NewTask"); });
   part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(1, 1), scaleTo(1, 1.1f))));
   room.fishCaught.connect(this, [this](const Room::CaughtFish& caught) { handleCatch(caught); });
+  // After a reconnection an open window would still show the tasks of the previous room.
+  if (ViewBase* tasksPopup = findPopup("NewTask")) tasksPopup->removeSelf();
   cmd("fish_novice_task_info");
 }
 
@@ -137,7 +139,7 @@ void NewTaskUILayer::refresh() {
     const int64_t progress = task["curProgress"].toInt(), goal = task["totalProgress"].toInt();
     showPicture(task);
     setText("Text_desc", task["name"], 210);
-    setText("Text_progress", std::to_string(progress) + "/" + std::to_string(goal));
+    setText("Text_progress", progressText(progress, goal));
     part<LoadingBar>("LoadingBar_task")
         .setPercent(goal ? 100.f * float(progress) / float(goal) : 0);
     setShown("Text_taskFinish", isDone);

@@ -27,7 +27,7 @@ class PopupNewTask : public ViewBase {
       const int64_t progress = task["curProgress"].toInt(),
                     goal = std::max<int64_t>(1, task["totalProgress"].toInt());
       row.setText("Text_taskDes", task["name"], 290);
-      row.setText("Text_progress", std::to_string(progress) + "/" + std::to_string(goal));
+      row.setText("Text_progress", progressText(progress, goal));
       row.part<LoadingBar>("LoadingBar_task").setPercent(float((progress * 100 + goal - 1) / goal));
       row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);
       const AwardState state = taskState(task);

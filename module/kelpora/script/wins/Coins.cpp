@@ -256,8 +256,11 @@ void Coins::dropItem(Vec2 from, int seatNumber, const Value& item, double delay,
   // A player who wins a skin for a limited time will want to equip it.
   const CsvData& csv = data().csv;
   if (winner->isSelf && csv.checkItemIsTimeProp(growId) && csv.checkItemIsCannon(growId) &&
-      growId != winner->skinId)
-    room_.openLater(kWardrobeDelay, [] { showPopup("skin"); });
+      growId != winner->skinId && !std::exchange(room_.roomData.isWardrobeWaiting, true))
+    room_.openLater(kWardrobeDelay, [&isWaiting = room_.roomData.isWardrobeWaiting] {
+      isWaiting = false;
+      showPopup("skin");
+    });
   if (roomItem.redDotModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", roomItem.redDotModule}});
   if (roomItem.name.empty() || (roomItem.isVisibleToWinnerOnly && !winner->isSelf)) return;

@@ -65,6 +65,7 @@ class TreasuresPage : public ZonePage {
           showPrice(row, "Text_cost", "消耗积分：" + treasure["needCostScore"].toText(),
                     priceOf(treasure));
           row.setChosen(treasureType == chosenType_);
+          row.setShown("Skeleton_chosen", treasureType == chosenType_);
           row.click(SoundCue::Open, [this, treasureType = treasureType.toInt()] {
             chosenType_ = treasureType;
             refresh();
