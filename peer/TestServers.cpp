@@ -218,7 +218,7 @@ void TestServers::restorePlayers(const Value& savedPlayers) {
 // every 15 s.
 Value TestServers::countPlayTime(Value replies) {
   constexpr int kHeartbeatSeconds = 15, kSecondsPerExperience = 7;
-  const RoomServer* room = rooms.roomOf(game.playerId());
+  RoomServer* room = rooms.roomOf(game.playerId());
   if (!room) return replies;
   const int64_t fishingSeconds = game.playerFacts["fishingSeconds"].toInt() + kHeartbeatSeconds;
   game.playerFacts.set("fishingSeconds", fishingSeconds);
@@ -232,13 +232,14 @@ Value TestServers::countPlayTime(Value replies) {
     return replies;
   ++level;
   inventory[idOf("KVOR_EXPERIENCE")] = nextLevelRow["expTotal"].toInt();
-  for (const RoomServer::Seat& seat : room->seats)
-    if (seat.player == game.playerId())
-      replies.set("FISH_PLAYER_UPGRADE_AWARD_ACKC",
-                  {{"seat", seat.number},
-                   {"playerLevel", level},
-                   {"awardGrowId", Value::list({idOf("DIAMOND")})},
-                   {"awardGrowCnt", Value::list({5})}});
+  RoomServer::Seat& seat = *room->seatOf(game.playerId());
+  seat.playerState.set("playerLevel", level);
+  const Value award{{"seat", seat.number},
+                    {"playerLevel", level},
+                    {"awardGrowId", Value::list({idOf("DIAMOND")})},
+                    {"awardGrowCnt", Value::list({5})}};
+  room->broadcast("FISH_PLAYER_UPGRADE_AWARD_ACKC", award, &seat);
+  replies.set("FISH_PLAYER_UPGRADE_AWARD_ACKC", award);
   return replies;
 }
 

@@ -43,7 +43,7 @@ class FeatureDay : public ServerFixture {
  private:
   const Value relief_ =
       Value::list({{{"id", 2}, {"level", 2}, {"gold", 3000}, {"goldnumber", 4000}, {"count", 3}},
-                   {{"id", 10}, {"gold", 9000}, {"count", 9}}});
+                   {{"id", 10}, {"level", 10}, {"gold", 9000}, {"count", 9}}});
   const Value signs_ = Value::list(
       {{{"id", 1}, {"reward", "100001,1000"}}, {{"id", 2}, {"reward", "100001,2000;100010,1"}}});
   const Value tasks_ =
@@ -232,10 +232,11 @@ TEST_F(FeatureDay, TestServersDeliverWhatTheyOffer) {
   request("get_relief_fund");
   EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 2)
       << "The server must keep this for the next login.";
+  serverInventory()[Grow::VIP] = 10;
   setWallMillis(wallMillis() + kMillisPerDay);
   request("heart");
   EXPECT_TRUE(sceneReceived("update_info"));
-  EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 3);
+  EXPECT_EQ(serverInventory()[Grow::RELIEF_CNT], 9) << "The VIP level decides the number.";
   EXPECT_EQ(boughtGold(), 12000) << "This is the first purchase of another day.";
   EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
 
@@ -356,6 +357,37 @@ TEST_F(FeatureDay, TestServersRenewDailyLimitsAtMidnight) {
     EXPECT_NE(describe(request(info)[limitField]), limit) << use;
     setWallMillis(wallMillis() + kMillisPerDay);
     EXPECT_EQ(describe(request(info)[limitField]), limit) << use;
+  }
+}
+
+TEST_F(FeatureDay, DailyVoyageTasksOpenAllChests) {
+  testServers->game.playerFacts.at("today").merge(
+      {{"seaActivity", 0},
+       {"counts",
+        {{"fish", 50}, {"haidaochuanzhang", 1}, {"KELPORA_GROW_LOCK", 5}, {"coinRace", 1}}}});
+  testServers->game.playerFacts.erase("tasks");
+  request("sea_task_reward", {{"category", 1}, {"taskId", -1}});
+  const Value info = request("sea_task_info");
+  for (const Value& chest : info["activityBox"])
+    EXPECT_GE(info["seaDayActivity"].toInt(), chest["needSeaDayActivity"].toInt());
+}
+
+TEST_F(FeatureDay, BonusFromBagLastsUntilMidnight) {
+  constexpr int kBagId = Grow::OPTIONAL_BONUS_GIFT_ID,
+                kBonusId = Grow::KVOR_HIGH_DEMON_SCORE_BUFF_TIME_COUNT_ID;
+  const auto bonusEnd = [] {
+    return data().player.count(Grow::KVOR_HIGH_DEMON_SCORE_BUFF_TIME_ID);
+  };
+  serverInventory()[kBagId] = 2;
+  for (const int day : {1, 2}) {
+    request("gift_bag_choice", {{"bagId", kBagId}, {"num", 1}, {"propId", kBonusId}});
+    runFor(0.3);
+    EXPECT_EQ(data().player.count(kBonusId), 1) << "The backpack shows this number. Day " << day;
+    EXPECT_GT(bonusEnd(), wallMillis() / 1000);
+    setWallMillis(wallMillis() + kMillisPerDay);
+    request("task_info");
+    EXPECT_EQ(data().player.count(kBonusId), 0);
+    EXPECT_LT(bonusEnd(), wallMillis() / 1000);
   }
 }
 

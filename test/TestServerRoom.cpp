@@ -377,6 +377,11 @@ TEST_F(TestServerRoom, BetterWeaponsWinMore) {
                  "FISH_SUPER_WEAPONS_USE_ACKC"),
             1'000'000)
       << "The coins must count immediately, as the player may leave before the weapon ends.";
+  const int64_t gold = serverGold(0);
+  ann->sendToServer("EXIT_GAME_REQC");
+  EXPECT_TRUE(waitForMessage(*ann, "EXIT_GAME_ACKC"));
+  EXPECT_EQ(amountOf(ann->last("PUSH_UPDATE_GROW_ACKC")["growList"], idOf("GOLD")), gold)
+      << "The lobby must show them.";
 }
 
 TEST_F(TestServerRoom, WalkCanCatchAnyFish) {
@@ -497,6 +502,59 @@ TEST_F(TestServerRoom, PropCanBeUsedAgainInNewSeason) {
   EXPECT_FALSE(isUsed());
   ASSERT_TRUE(waitForMessage(*ann, "KVOR_SCENE_CHANGE_ACKC", 200));
   EXPECT_TRUE(isUsed());
+}
+
+TEST_F(TestServerRoom, FishFrozenByTwoPlayersStopOnceAndCanBeCaught) {
+  const auto ann = loginAndEnter("ann"), ben = loginAndEnter("ben");
+  runFor(4);
+  RoomServer& room = *testServers->rooms.anyRoom();
+  const RoomServer::Fish fish = room.fishById.begin()->second;
+  for (const auto& player : {ann, ben})
+    player->sendToServer("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
+  runFor(0.5);
+  EXPECT_EQ(ann->all("KVOR_USER_PROP_ACKC").size(), 2u);
+  EXPECT_NEAR(double(room.fishById.at(fish.id).startTime - fish.startTime), 5000, 500);
+  room.hit(room.seats[0], fish.id, room.createBullet(room.seats[0], 0, 1000));
+  EXPECT_FALSE(room.fishById.contains(fish.id));
+}
+
+TEST_F(TestServerRoom, NewPlayerLevelIsSentToAllPlayers) {
+  const auto ann = loginAndEnter("ann"), ben = loginAndEnter("ben");
+  for (int i = 0; i < 10; ++i) ann->sendToServer("HEART_REQC");
+  ASSERT_TRUE(waitForMessage(*ben, "FISH_PLAYER_UPGRADE_AWARD_ACKC"));
+  runFor(0.5);
+  const Value award = ann->last("FISH_PLAYER_UPGRADE_AWARD_ACKC");
+  EXPECT_EQ(describe(ben->last("FISH_PLAYER_UPGRADE_AWARD_ACKC")), describe(award));
+  ann->sendToServer("KVOR_SYNC_REQC");
+  runFor(0.5);
+  EXPECT_EQ(ann->last("KVOR_PLAYER_INFO_ACKC")["players"][0]["playerLevel"], award["playerLevel"]);
+}
+
+// Between two requests, the room uses the facts of the player that it deals with, not those of the
+// player who sent the last request.
+TEST_F(TestServerRoom, EachPlayerHasHisOwnProgress) {
+  auto ben = login("ben");
+  const auto ann = loginAndEnter("ann");
+  testServers->game.playerFacts.at("today").set("onlineStages", 2);
+  runFor(8);
+  ben->enter();
+  ann->sendToServer("KVOR_CUR_STRP_REQC");
+  ASSERT_TRUE(waitForMessage(*ben, "GAME_TIME_PROGRESS_INFO_ACKC"));
+  EXPECT_EQ(ben->last("GAME_TIME_PROGRESS_INFO_ACKC")["curProgress"], 1);
+
+  const RoomServer& room = *testServers->rooms.anyRoom();
+  ben->sendToServer("KVOR_CHAIN_LIGHTING_BULLET_BOMB_REQC",
+                    {{"fishId", Value::list({room.fishById.begin()->first})}});
+  runFor(0.2);
+  ben = nullptr;
+  runFor(0.2);
+  ann->sendToServer("KVOR_CUR_STRP_REQC");
+  ASSERT_TRUE(waitForMessage(*ann, "KVOR_FISH_CATCH_ACKC"));
+  const auto caughtFishOf = [&](int seat) {
+    return testServers->game.factsOf(room.seats[size_t(seat)].player)["counts"]["fish"].toInt();
+  };
+  EXPECT_EQ(caughtFishOf(0), 0);
+  EXPECT_GT(caughtFishOf(1), 0) << "He has only lost his connection.";
 }
 
 // Five gold fish pay for a draw. The new total of diamonds includes the gift for a new cannon

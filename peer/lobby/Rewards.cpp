@@ -73,7 +73,7 @@ Value claimTaskRewards(GameServer& game, const std::string& infoRequest, const V
 
 // Each task of the voyage also gives daily activity points and a card for the card draw.
 Value claimSeaTaskRewards(GameServer& game, const Value& request, Value replies) {
-  constexpr int kPointsPerTask = 10;
+  constexpr int kPointsPerTask = 30;  // so that five daily tasks open the last chest
   replies = claimTaskRewards(game, "sea_task_info", request, std::move(replies));
   Value& reply = replies.at("SEA_TASK_REWARD_ACKC");
   if (!reply.has("taskIds"))

@@ -80,22 +80,19 @@ Value takeApart(GameServer& game, const Value& request, Value replies) {
 // for it, choices.json has no count, but names the item that stores the end.
 Value openBag(GameServer& game, const Value& request, Value replies) {
   const int64_t bagCount = request["num"].toInt();
-  int64_t itemsPerBag = 1;
+  int64_t itemsPerBag = 0;  // none if the bag doesn't offer this item
   int bonusEndId = 0;
   const Value choices = files().readJson(game.dataFolder + "/choices.json");
   for (const Field& bag : choices.fields())
     for (const Field& item : bag.value.fields())
       if (request["bagId"] == game.fillPlaceholders(bag.name) &&
           request["propId"] == game.fillPlaceholders(item.name)) {
-        if (item.value.isText())
-          bonusEndId = int(game.fillPlaceholders(item.value).toInt());
-        else
-          itemsPerBag = item.value.toInt();
+        itemsPerBag = item.value.isText() ? 1 : item.value.toInt();
+        if (item.value.isText()) bonusEndId = int(game.fillPlaceholders(item.value).toInt());
       }
-  if (tryTrade(game, request["bagId"], bagCount,
-               idAndCountText(request["propId"], bagCount * itemsPerBag), replies,
-               {{"result", 2}}) &&
-      bonusEndId)
+  const std::string items =
+      itemsPerBag ? idAndCountText(request["propId"], bagCount * itemsPerBag) : "";
+  if (tryTrade(game, request["bagId"], bagCount, items, replies, {{"result", 2}}) && bonusEndId)
     game.inventories[game.playerId()][bonusEndId] =
         game.fillPlaceholders("$midnight").toInt() / 1000;
   return replies;

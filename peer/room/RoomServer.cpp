@@ -51,7 +51,7 @@ void RoomServer::after(double seconds, std::function<void()> callback) {
 void RoomServer::after(double seconds, const Seat& seat, std::function<void()> callback) {
   after(seconds, [this, &seat, player = seat.player, callback = std::move(callback)] {
     if (seat.player != player) return;
-    if (seat.client) gameServer_.setCurrentPlayer(player);
+    if (!seat.isBot) gameServer_.setCurrentPlayer(player);
     callback();
   });
 }
@@ -136,6 +136,9 @@ void RoomServer::sendEntryMessages(const Seat& seat) {
 }
 
 void RoomServer::leave(Seat& seat) {
+  // The win of a super weapon is already paid, but only its end would have reported it.
+  send(seat, "PUSH_UPDATE_GROW_ACKC",
+       {{"growList", Value::list({{{"growId", idOf("GOLD")}, {"value", gold(seat)}}})}});
   broadcast("OTHER_LEAVE_GAME_ACKC", {{"playerId", seat.player}, {"seat", seat.number}}, &seat);
   std::erase_if(bullets_, [&](const auto& bullet) { return bullet.second.player == seat.player; });
   seat = {.number = seat.number};

@@ -116,6 +116,7 @@ class RoomServer {
   int createBullet(Seat& seat, int64_t cost, double catchFactor = 1, int passThroughCount = 0);
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kindId, double startDelay);
+  void freezeFish(int64_t millis);
   // The kind of boss that players can summon: by default the one on the room's card.
   const Value& summonableBossKindId() const {
     return zoneData_.has("summoned") ? zoneData_["summoned"] : zoneData_["boss"][0];
@@ -209,7 +210,7 @@ class RoomServer {
   const TableChiBangSkin wings_;
   const RaceRules* const race_ = raceIn(zone);  // null if this room has no race
   const double openedAt_;
-  int64_t ageMillis_ = 0, seasonStart_ = 0;
+  int64_t ageMillis_ = 0, seasonStart_ = 0, iceEnd_ = 0;
   std::multimap<int64_t, std::function<void()>> plannedCalls_;
   std::map<int, Bullet> bullets_;  // in flight
   int lastFishId_ = 0, lastBulletId_ = 0, lastBotNumber_ = 0;

@@ -90,7 +90,8 @@ void exchangeCards(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void claimSet(RoomServer& room, Seat& seat, const Value& request) {
-  const int setNumber = int(request["groupId"].toInt());
+  const int setNumber =
+      int(std::clamp<int64_t>(request["groupId"].toInt(), 1, kCardCount / kCardsPerSet));
   ItemChanges changes;
   for (int cardId = kFirstCardId + (setNumber - 1) * kCardsPerSet;
        cardId < kFirstCardId + setNumber * kCardsPerSet; ++cardId) {

@@ -229,6 +229,14 @@ RoomServer::Fish RoomServer::summon(const Value& kindId, double startDelay) {
   return oneFish;
 }
 
+// Frozen fish stay longer by the duration of the ice. If it is already there, a second player only
+// prolongs it.
+void RoomServer::freezeFish(int64_t millis) {
+  const int64_t previousEnd = std::max(iceEnd_, ageMillis_);
+  iceEnd_ = std::max(previousEnd, ageMillis_ + millis);
+  for (auto& [id, oneFish] : fishById) oneFish.startTime += iceEnd_ - previousEnd;
+}
+
 // --- Shots and catches ---
 
 const CannonSkin& RoomServer::cannonSkin(const Seat& seat) const {
@@ -272,7 +280,7 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   const double catchFactor = bullet->second.catchFactor;
   if (--bullet->second.passThroughCount < 0) bullets_.erase(bullet);
   const auto found = fishById.find(fishId);
-  if (found == fishById.end() || found->second.startTime > millisSinceSeasonStart()) return;
+  if (found == fishById.end()) return;
   if (happens(kPayoutFraction * catchFactor / averageWin(found->second))) catchFish(seat, fishId);
 }
 

@@ -79,9 +79,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
   if (prop.activeSeconds) {
     const int activeMillis = int(prop.activeSeconds * 1000);
     message.merge({{"startTime", room.millisSinceSeasonStart()}, {"lifeTime", activeMillis}});
-    // Frozen fish stay longer by the duration of the ice.
-    if (propId == idOf("KELPORA_GROW_ICE"))
-      for (auto& [fishId, fish] : room.fishById) fish.startTime += activeMillis;
+    if (propId == idOf("KELPORA_GROW_ICE")) room.freezeFish(activeMillis);
     return room.broadcast("KVOR_USER_PROP_ACKC", message);
   }
   const bool summonsGoldFish = propId == idOf("KELPORA_GROW_CALL");

@@ -52,7 +52,8 @@ Value RoomServers::enter(const Value& request, Value repliesFromFile) {
   RoomServer& room = *found;
   RoomServer::Seat* seat = room.maxCannonLevel() ? room.enter(player, server_.clientId()) : nullptr;
   reply.set("result", seat != nullptr);
-  if (seat) room.after(0, [&room, seat] { room.sendEntryMessages(*seat); });  // after this reply
+  if (seat)  // after this reply
+    room.after(0, *seat, [&room, seat] { room.sendEntryMessages(*seat); });
   return repliesFromFile;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "module/public/script/utils/Items.h"
+#include "peer/server/PeerTables.h"
 
 namespace {
 
@@ -115,8 +116,11 @@ void GameServer::setCurrentPlayer(int64_t player) {
   for (const Value& idsByFact : forgottenFacts)
     for (const Field& facts : idsByFact.fields())
       for (const Value& id : facts.value) playerFacts.at(facts.name).erase(id.toText());
-  if (Inventory& inventory = inventories[player]; !inventory.empty())
+  if (Inventory& inventory = inventories[player]; !inventory.empty()) {
     for (const Field& count : newCounts.fields()) inventory[idOf(count.name)] = count.value.toInt();
+    inventory[idOf("RELIEF_CNT")] =
+        lobbyRow("GameVip", "level", inventory[idOf("VIP")])["count"].toInt();
+  }
   if (const int client = clientOf(player))
     for (const Field& message : messages.fields()) push(client, message.name, message.value);
 }

@@ -22,9 +22,11 @@ int idOf(std::string_view name) {
 }
 
 void addItem(Inventory& inventory, int id, int64_t amount) {
-  constexpr int kWearableType = 5, kPermanent = -9;
+  constexpr int kTimedType = 5, kBonusKind = 3, kPermanent = -9;
+  const Value item = lobbyRow("item", "id", id);
   int64_t& total = inventory[id];
-  if (lobbyRow("item", "id", id)["type"] == kWearableType && total != kPermanent)
+  // A bonus has the same type, but is only counted. Its end is stored as another item.
+  if (item["type"] == kTimedType && item["type2"] != kBonusKind && total != kPermanent)
     total = std::max(total, wallMillis() / 1000);
   total = amount == kPermanent || total == kPermanent ? kPermanent : total + amount;
 }
