@@ -162,6 +162,7 @@ TEST_F(ProtocolFiles, TipDependsOnResultCode) {
       {{{"result", 2}, {"couponType", 2}}, "兑换活动已经结束"},
       {{{"result", 1}, {"couponType", 4}}, "未找到相关奖券兑换ID"},
       {{{"result", 1}, {"couponType", 2}}, "未找到相关兑换物品"},
+      {{{"result", 3}, {"couponType", 2}}, "您的红包不足，无法兑换"},
       {{{"result", 99}}, ""},
       {{{"result", 99}, {"msg", "no"}}, "no"}};
   for (const auto& [reply, tip] : replies)

@@ -373,7 +373,7 @@ TEST_F(PurchaseSafety, LimitedOfferWithoutCountIsSoldOut) {
   pushFromServer("ACTIVE_SHOP_INFO_ACKC",
                  {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
   hall().addView("ShopView", Value::record());
-  EXPECT_TRUE(waitForNode("Text_bonus", "剩余0次 *"));
+  EXPECT_TRUE(waitForNode("Text_name", "* 剩余0次"));
   EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
 }
 

@@ -153,6 +153,13 @@ TEST_F(Toolkit, ToastsAppearInTurnAndEndWithTheirScene) {
   toasts.show("four");  // by a screen that is still opening
   step(5);
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), 1u);
+
+  // A long text also fits on a screen in portrait.
+  director().setDesignResolution({720, 1280}, FitPolicy::ShowAll);
+  director().replaceScene(make<Scene>());
+  toasts.show("网络连接已断开，请检查网络后重新登录，您在房间里的金币和道具不会丢失");
+  step(5);
+  EXPECT_LE(director().getRunningScene()->getChildren().front()->getContentSize().width, 600);
 }
 
 TEST_F(Toolkit, CheckBoxesAndRadioButtonsReportChanges) {

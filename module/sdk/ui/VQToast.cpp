@@ -11,9 +11,10 @@ namespace {
 constexpr int kToastZOrder = 1000;  // above dialogs
 constexpr const char* kFramePicture = "img/ui/toast_frame.png";
 
-Ref<Node> newToast(std::string_view text, Color color) {
-  const auto label =
-      make<VQLabel>(VQLabel::Params{.text = text, .fontSize = 33, .color = color, .maxWidth = 810});
+Ref<Node> newToast(std::string_view text, Color color, Size screenSize) {
+  const bool isPortrait = screenSize.width < screenSize.height;
+  const auto label = make<VQLabel>(VQLabel::Params{
+      .text = text, .fontSize = 33, .color = color, .maxWidth = isPortrait ? 510.f : 810.f});
   const auto [width, height] = label->getContentSize();
   const auto toast = make<Panel>(Size{width + 90, height + 45});
   toast->setBackground(kFramePicture, stretchedArea(kFramePicture));
@@ -38,9 +39,11 @@ void VQToast::showNext() {
     waitingToasts_.clear();
   if (waitingToasts_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
 
-  const auto toast = newToast(waitingToasts_.front().text, waitingToasts_.front().color);
+  const Size screenSize = scene->getContentSize();
+  const auto toast =
+      newToast(waitingToasts_.front().text, waitingToasts_.front().color, screenSize);
   waitingToasts_.pop_front();
-  toast->setPosition(scene->getContentSize().width / 2, scene->getContentSize().height / 2 + 75);
+  toast->setPosition(screenSize.width / 2, screenSize.height / 2 + 75);
   toast->runAction(sequence(wait(1), fadeOut(1), removeSelf()));
   scene->addChild(toast, kToastZOrder);
   shownToast_ = toast;

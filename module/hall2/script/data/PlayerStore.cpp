@@ -118,7 +118,8 @@ void PlayerStore::setGrow(int growId, int64_t value) {
 }
 
 void PlayerStore::addGrow(int growId, int64_t change) {
-  if (data().csv.checkItemIsTimeProp(growId)) {
+  const CsvData& csv = data().csv;
+  if (csv.checkItemIsTimeProp(growId) && !csv.checkItemIsTimeSkill(growId)) {
     const int64_t expiresAt = count(growId);
     if (expiresAt == ShopData::Permanent) return;
     change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - expiresAt);

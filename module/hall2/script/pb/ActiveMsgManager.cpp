@@ -56,6 +56,8 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
       const int64_t state = status["pushState"].toInt();
       if (state == kOpened || state == kClosed)
         data().switches.updateStateByKey(messages.switchKey, state == kOpened);
+      // The cannon level that players need may have changed.
+      data().switches.changed(messages.switchKey);
     });
   }
   // The oldest pages. Their requests call the entry's id "id", and two have replies with other

@@ -23,11 +23,10 @@ class CZFL : public ActivityPage {
     setTabs(
         {"Button_combined", "Button_total"},
         [this](size_t tab) {
-          const bool isNewTab = rewardKind_ != RewardKind(tab + 1);
           rewardKind_ = RewardKind(tab + 1);
           fillList("ListView_tiers", "Panel_tier", tiersOf(rewardKind_),
                    [this](const Row& row, const Value& tier) { fillTier(row, tier); });
-          if (isNewTab) part<ListView>("ListView_tiers").jumpToPercent(0);
+          part<ListView>("ListView_tiers").jumpToPercent(0);
         },
         size_t(rewardKind_ - 1));
   }

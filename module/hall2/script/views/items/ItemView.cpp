@@ -143,8 +143,8 @@ class ItemView : public ViewBase {
             : 0;
     const int wholeItemId = combinedItemId(itemId_);
     setShown("Panel_count", true);
-    part("Panel_count").setPositionY(170);
-    part("Text_price").setPositionY(112);
+    part("Panel_count").setPositionY(184);
+    part("Text_price").setPositionY(122);
     setUpCountSlider(
         part("Panel_count"), maxAmount, maxAmount, [this, fragmentsPerItem](int amount) {
           chosenAmount_ = amount;

@@ -112,12 +112,13 @@ class GoodsPage : public ViewBase {
   void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
     row.setText("Text_info",
                 sells(Grow::GOLD) ? goldOfferText(offer) : diamondOfferText(offer, goods));
-    const std::string remainingText = goods.has("left")   ? "剩余" + goods["left"].toText() + "次 "
-                                      : sells(Grow::GOLD) ? "不限次 "
+    const std::string remainingText = goods.has("left")   ? " 剩余" + goods["left"].toText() + "次"
+                                      : sells(Grow::GOLD) ? " 不限次"
                                                           : "";
+    row.setText("Text_name", goods["name"].toText() + remainingText, 200);
     showCountdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
-                  [remainingText](int64_t secondsLeft) {
-                    return remainingText + timeText(secondsLeft, TimeStyle::ThreeUnits);
+                  [label = sells(Grow::GOLD) ? "抢购时间:" : ""](int64_t secondsLeft) {
+                    return label + timeText(secondsLeft, TimeStyle::ThreeUnits);
                   });
     row.part<Button>("Button_buy").setBright(!goods.has("left") || goods["left"].toInt() > 0);
   }
