@@ -41,7 +41,9 @@ FT_Library library() {
 std::shared_ptr<Font> systemFont() {
   std::map<std::string, std::string> fontPaths;
   std::error_code error;
-  std::filesystem::recursive_directory_iterator entry("/usr/share/fonts", error), end;
+  constexpr auto kSkipUnreadable = std::filesystem::directory_options::skip_permission_denied;
+  std::filesystem::recursive_directory_iterator entry("/usr/share/fonts", kSkipUnreadable, error),
+      end;
   for (; entry != end; entry.increment(error))
     fontPaths.emplace(entry->path().filename(), entry->path());
   for (const auto& [file, faceIndex] : kSystemFonts)

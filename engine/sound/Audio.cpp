@@ -69,7 +69,10 @@ void processOutput(int, void* bytes, int size, void*) {
 }  // namespace
 
 Audio::Audio(bool isSilent) {
-  if (isSilent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  if (!isSilent) return;
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  // SDL would turn Ctrl+C into an event, which nothing reads off screen.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
 }
 
 Audio::~Audio() {
