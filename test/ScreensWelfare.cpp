@@ -19,7 +19,7 @@ class ScreensWelfare : public HallFixture {
 // --- Daily sign-in ---
 
 TEST_F(ScreensWelfare, SignInOpensAfterLogin) {
-  const auto enter = [this] {
+  const auto enter = [] {
     data().welfare.isFirst = true;
     hall().replaceScene("HallView");
   };

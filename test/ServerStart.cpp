@@ -561,7 +561,7 @@ TEST_F(ServerStart, NothingRemainsFromForeignNetwork) {
 <linearGradient id='a' gradientUnits='userSpaceOnUse' x1='1e39' x2='-1e39'><stop offset='0'/>
 <stop offset='1'/></linearGradient><rect width='250' height='356' fill='url(#a)'/></svg>)";
   const std::string kTable = "GameShop_config", kShop = "/files/" + kTable + ".json";
-  const auto shop = [this](const char* version, const char* name) {
+  const auto shop = [](const char* version, const char* name) {
     Value table = files().readJson("hall2/res/json/GameShop_config.json");
     table.set("version", version);
     for (size_t i = 0; i < table["GameShopList"].size(); ++i)

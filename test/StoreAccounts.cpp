@@ -19,6 +19,9 @@ std::string names(const Value& accounts) {
 }
 
 TEST_F(Accounts, SurviveRestartAndAreEncrypted) {
+  Value settings = files().readJson("config/config.json");
+  settings.at("SERVICES").set("STORE_KEY", "");  // the deployment may have one
+  files().writeJson("config/config.json", settings);
   data().login.saveLoginData("VQ", "13800138000", "secret1");
   data().login.saveLoginData("GUEST", "guest77", "secret2");
   data().login.saveLoginData("GUEST", "13800138000", "secret3");  // a known account keeps its type
