@@ -230,7 +230,12 @@ TEST_F(RoomChoice, TopicNeedsCannonLevelAndPackage) {
       package("module/activetopic/version.json");
   setServerReply("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
   runFor(1.2);
+  pollServers = [this] { testServers->game.poll(); };  // the web server is slow
   press("Button_activetopic");
+  EXPECT_TRUE(waitForNode("Button_activetopic/Text_state", "0%"));
+  press("Button_back");
+  EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！")) << "Leaving would cancel the download.";
+  pollServers = [this] { testServers->poll(); };
   EXPECT_TRUE(waitForNode("Text_title", "主题活动")) << visibleTree();
 }
 

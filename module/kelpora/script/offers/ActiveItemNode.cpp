@@ -44,6 +44,7 @@ void ActiveItemNode::onIcon() {
 }
 
 void ActiveItemNode::download() {
+  showState("0%");
   packageManager_->downloadGame(
       {[this](int percent) { showState(std::to_string(percent) + "%"); },
        [this](bool isDownloaded) {

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/selection/SelectView.h"
 
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -7,7 +8,10 @@
 
 Parts SelectView::addTopBar() {
   const Parts bar(createTopBar(*this, "patternselect/PatternSelectNode.csb"));
-  bar.click("Button_back", SoundCue::Close, [this] { back(); });
+  // Leaving would cancel the download. With the back key the player can still do that.
+  bar.click("Button_back", SoundCue::Close, [this] {
+    if (!hall().warnIfDownloading()) back();
+  });
   return bar;
 }
 
