@@ -166,6 +166,13 @@ TEST_F(HallGames, AdvertsAreShownInTurn) {
   show(Value::list({outside}));
   EXPECT_NE(takeErrors(), "");
   EXPECT_FALSE(findVisible("Panel_notice")) << "An advert without a picture must not be shown.";
+
+  Value missing = priority(5);
+  missing.set("image", "missing.png");
+  testServers->servedFiles["/files/missing.png"] = "<html>";  // some servers don't send an error
+  show(Value::list({missing}));
+  EXPECT_NE(takeErrors(), "");
+  EXPECT_FALSE(findVisible("Panel_notice"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Picture.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "host/Host.h"
@@ -168,8 +169,12 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   if (folderUrl.empty() || isLimitReached) return done("");
   if (requestedPictures[name]) return done(copyPath);  // it has arrived
   const auto finish = [=](const std::optional<std::string>& body) {
-    if (body) service<AdvertPictures>().requestedPictures[name] = true;
-    done(files().exists(copyPath) ? copyPath : "");
+    // Instead of an error, some servers send a web page for a missing file.
+    if (files().exists(copyPath) && pictures().get(copyPath)->isPlaceholder)
+      files().remove(copyPath);
+    const bool hasPicture = files().exists(copyPath);
+    if (body && hasPicture) service<AdvertPictures>().requestedPictures[name] = true;
+    done(hasPicture ? copyPath : "");
   };
   HttpRequest request = downloadRequest(folderUrl + name, copyPath);
   request.maxBodyBytes = kMaxPictureBytes;
