@@ -66,6 +66,7 @@ void App::startProgram() {
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // left by an interrupted download
     if (path.ends_with(".part")) files().remove(path);
+  files().removeFolder("temp/unpack");  // left by an interrupted unpack()
   if (!configServerAddress_.empty()) {  // use only this server
     config().configServerAddress = configServerAddress_;
     config().fallbackServerAddress = "";

@@ -149,7 +149,7 @@ void unpack(std::string_view archivePath, std::string_view folder, const Object*
   if (targetFolder.empty())
     return void(scheduler().after(owner, 0, [done] { done("outside the writable folder"); }));
   auto unpacking = std::make_shared<Unpacking>(
-      files().find(archivePath), files().writableFullPath(textf("unpack.%d.part", ++unpackCount)),
+      files().find(archivePath), files().writableFullPath(textf("temp/unpack/%d", ++unpackCount)),
       targetFolder, fileMovedLast, std::move(checkArchive));
   const auto checkProgress = [=, ownerCheck = AliveCheck(owner),
                               archiveName = std::string(archivePath)](double) {
