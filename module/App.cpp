@@ -88,6 +88,9 @@ void App::startProgram() {
 // update that was just installed is faulty: it is marked, so that it isn't installed again.
 bool App::deleteUpdate(const std::exception& error) {
   const Version version = hallVersion();
+  // First the versions: if the program is killed meanwhile, the rest doesn't count as installed.
+  for (const std::string& path : files().list("update/module"))
+    if (path.ends_with("/version.json")) files().remove(path);
   if (!files().removeFolder("update/module")) return false;
   skipsNextUpdateCheck = !offeredUpdateSignature.empty();
   if (skipsNextUpdateCheck) upgradeManager().markFaulty(version, offeredUpdateSignature);
