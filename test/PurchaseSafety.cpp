@@ -86,6 +86,11 @@ TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
   runFor(0.5);
   EXPECT_EQ(receipts, "o1 o2 ") << "A repeated receipt must be sent only once.";
 
+  ScriptedHost phone({.platform = "ios", .channel = "99501"});
+  phone.results["DeviceController.iapHandler"] = {};
+  const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", 7}};
+  vqInterface().GamePay(1, {{"PayWay", Value::list({method})}});
+
   const auto changeTo = [&](int64_t newPlayer) {
     player = newPlayer;
     hall().showLogin();
@@ -94,11 +99,25 @@ TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
     runFor(0.5);
   };
   changeTo(2);
-  EXPECT_EQ(receipts, "o1 o2 ");
+  // The store reports one purchase again, and the other one only now.
+  cmd("charge_ios_verify_receipt", {{"orderId", "o1"}, {"receipt", "r"}, {"shopId", 7}});
+  phone.sendResult("DeviceController.iapHandler",
+                   {{"order", "o3"}, {"receipt", "r"}, {"shopId", 7}});
+  runFor(0.5);
+  EXPECT_EQ(receipts, "o1 o2 ") << "This player hasn't paid.";
   hasReplies = true;
   changeTo(ownPlayer);
   changeTo(ownPlayer);
-  EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
+  EXPECT_EQ(receipts, "o1 o2 o1 o2 o3 ");
+}
+
+TEST_F(PurchaseSafety, PurchaseReportedBeforeLoginIsSentAfterIt) {
+  app.reset();
+  startWithAgreement();
+  cmd("charge_huaw_order_verify_token", {{"inAppDataSignature", "s"}, {"inAppPurchaseData", "p"}});
+  logIn();
+  runFor(0.5);
+  EXPECT_EQ(requestCount("charge_huaw_order_verify_token"), 1);
 }
 
 TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {

@@ -10,8 +10,9 @@
 class Outbox {
  public:
   // Sends a request and keeps it. `key` identifies it among those with the same id, for example
-  // by the number of the order. If it is already kept, it isn't sent twice.
-  void sendAndKeep(int msgId, const std::string& key, std::string body);
+  // by the number of the order. If it is already kept, it isn't sent twice, nor for another player:
+  // stores may report a purchase again. By default it belongs to the current player.
+  void sendAndKeep(int msgId, const std::string& key, std::string body, int64_t playerId = 0);
   void removeAnswered(int msgId, const std::string& key);
   void handleLogin(int64_t playerId);
 
@@ -25,7 +26,9 @@ class Outbox {
   void send(KeptRequest& request);
 
   std::vector<KeptRequest> requests_;
-  int64_t playerId_ = 0;  // who logged in last; requests without a connection also belong to him
+  // Who logged in last. Requests without a connection also belong to him, and those before the
+  // first login to the first player.
+  int64_t playerId_ = 0;
 };
 
 Outbox& outbox();

@@ -45,10 +45,11 @@ std::string orderText(const Value& paymentFacts) {
   return text;
 }
 
-void verifyReceipt(const Value& purchase, const Value& receipt) {
+void verifyReceipt(const Value& purchase, const Value& receipt, const Value& playerId) {
   cmd("charge_ios_verify_receipt", {{"orderId", purchase["order"]},
                                     {"receipt", receipt},
-                                    {"shopId", purchase["shopId"].toInt()}});
+                                    {"shopId", purchase["shopId"].toInt()},
+                                    {"playerId", playerId}});
 }
 
 }  // namespace
@@ -163,14 +164,19 @@ bool VQInterface::payAlipay(const Value& store, Value paymentFacts, const Object
 
 // --- App Store ---
 
+// The App Store may take long, for example until a parent agrees. By then, another player may be
+// logged in.
 bool VQInterface::payApple(const Value& paymentFacts) {
   return tryCall("doApplePay", paymentFacts, this,
-                 [](const Value& purchase) { verifyReceipt(purchase, purchase["receipt"]); })
+                 [buyerId = paymentFacts["playerId"]](const Value& purchase) {
+                   verifyReceipt(purchase, purchase["receipt"], buyerId);
+                 })
       .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
-  tryCall("verfiyReceiptAgain", playerAndChannelFacts(), this, [](const Value& path) {
+  const Value facts = playerAndChannelFacts();
+  tryCall("verfiyReceiptAgain", facts, this, [playerId = facts["playerId"]](const Value& path) {
     // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
     for (const std::string& entry : split(files().read(path.toText()).value_or(""), "<dict>")) {
       Value purchase = Value::record();
@@ -180,7 +186,7 @@ void VQInterface::verfiyReceiptAgain() {
           key = leaf["text"].toText();
         else
           purchase.set(key, leaf["text"]);
-      if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"]);
+      if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"], playerId);
     }
   });
 }
