@@ -207,6 +207,50 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
+TEST_F(BridgePay, OnlyLatestPaymentContinues) {
+  connect();
+  testServers->game.setLag(3, 3);
+  setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC",
+                 {{"result", true}, {"params", Value::list({"p", "q"})}});
+  HttpServer weixin([](const HttpServer::Request&) {
+    return HttpServer::Response{
+        .body = "<xml><return_code>SUCCESS</return_code><prepay_id>p</prepay_id></xml>"};
+  });
+  config().externalServices.set("WX_PAY", weixin.address());
+  setServerReply("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 1}});
+  Phone phone;
+  phone.results["activity.setKeyValue"] = phone.results["getPrice"] = {};
+  phone.results["getWXAPPID"] = "wx";
+  const auto callsWithin = [&](double seconds) {
+    for (double time = 0; time < seconds; time += 0.1) {
+      weixin.poll();
+      runFor(0.1);
+    }
+    return phone.takeCalls();
+  };
+  pay(paymentMethod("weixin", kSoldShopId));
+  EXPECT_EQ(callsWithin(5), "WXPay 'p'");
+
+  // The server is slow, so the player chooses another method.
+  for (const char* slowMethod : {"weixin", "samsung"}) {
+    pay(paymentMethod(slowMethod, kSoldShopId));
+    pay(paymentMethod("huaw", kSoldShopId));
+    EXPECT_EQ(callsWithin(5), "huawei_pay 'ware' '101'") << slowMethod;
+  }
+  pay(paymentMethod("wyyy", kSoldShopId));
+  for (int answer = 0; answer < 2; ++answer) {
+    phone.sendResult("send_orderInfo", "a|b");
+    runFor(4);
+  }
+  EXPECT_EQ(phone.takeCalls(), "send_orderInfo\nwangyi_pay 'p' 'q'") << "One tap pays once.";
+
+  pay(paymentMethod("wyyy", kSoldShopId));
+  loginManager().init();  // the player has logged out
+  connect();
+  phone.sendResult("send_orderInfo", "a|b");
+  EXPECT_EQ(callsWithin(5), "send_orderInfo");
+}
+
 TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
   logIn();
   const int64_t player = data().player.getPlayerId();

@@ -62,6 +62,7 @@ bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* ow
   paymentFacts.merge(method);
   paymentFacts.merge(playerAndChannelFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
+  payment_ = make<Payment>();
   if (!pay(paymentFacts, owner, std::move(done))) {
     newTip("暂不支持此平台");
     return false;
@@ -97,8 +98,9 @@ const Value& VQInterface::findPayMethod(std::string_view field, const Value& nam
 
 bool VQInterface::payWithServerOrder(const Value& store, const Value& paymentFacts) {
   if (store.has("asks"))
-    return callStore(store["asks"], paymentFacts, this,
+    return callStore(store["asks"], paymentFacts, payment_.get(),
                      [=, this](const Value& answer) {
+                       payment_ = make<Payment>();  // a second answer would create another order
                        Value params = Value::list();
                        for (const std::string& param : split(answer.toText(), "|"))
                          params.push(param);
@@ -118,7 +120,7 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
                     {"appId", config().externalServices["ORDER_IDS"][appIdKey].toText()},
                     {"shopId", paymentFacts["shopId"]},
                     {"params", params}};
-  cmd("third_order_create", order, this, [=](const Value& reply) {
+  cmd("third_order_create", order, payment_.get(), [=](const Value& reply) {
     if (!reply["result"].toBool())
       return logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
     Value completeFacts = paymentFacts;
@@ -207,7 +209,8 @@ bool VQInterface::payWeixin(const Value& paymentFacts) {
   call("getPrice", paymentFacts);
   Value order{{"shopId", paymentFacts["shopId"]}, {"label", paymentFacts["label"]}};
   if (!webAppId.empty()) order.set("webAppId", webAppId);
-  cmd("charge_order_sigin", order);
+  cmd("charge_order_sigin", order, payment_.get(),
+      [this](const Value& reply) { WXgetPayOrder(reply); });
   return true;
 }
 
@@ -231,7 +234,7 @@ void VQInterface::WXgetPayOrder(const Value& signedOrder) {
   const bool isWebPayment = extraFields["wxTradeType"] == "MWEB";
   networkHelper().post(
       config().externalServices["WX_PAY"].toText() + "/pay/unifiedorder", xmlRecord(unifiedOrder),
-      this, [=, this](const std::optional<std::string>& body) {
+      payment_.get(), [=, this](const std::optional<std::string>& body) {
         Value reply = Value::record();
         for (const Value& leaf : xmlLeaves(body.value_or("")))
           reply.set(leaf["name"].toText(), leaf["text"]);

@@ -79,8 +79,9 @@ class VQInterface : public Object {
   // player, or this is the second tap of a double tap.
   bool GamePay(int methodNumber, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
+  // Ignores later answers to the current payment. The next payment does this, too.
+  void cancelPayment() { payment_ = nullptr; }
   std::string getWXAppID();
-  void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   void verfiyReceiptAgain();  // App Store purchases that the server has not confirmed yet
 
  private:
@@ -98,6 +99,7 @@ class VQInterface : public Object {
   // and the payment method.
   bool pay(Value paymentFacts, const Object* owner, std::function<void()> done);
   bool payWeixin(const Value& paymentFacts);
+  void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   bool payAlipay(const Value& store, Value paymentFacts, const Object* owner,
                  std::function<void()> done);
   bool payApple(const Value& paymentFacts);
@@ -105,6 +107,8 @@ class VQInterface : public Object {
   void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
   const Value& findPayMethod(std::string_view field, const Value& name) const;
 
+  struct Payment : Object {};
+  Ref<Payment> payment_;      // owns the callbacks of the current payment until the store opens
   double nextPaymentAt_ = 0;  // steady clock; earlier taps are ignored
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> cachedAnswers_;  // answers to operations with "once"

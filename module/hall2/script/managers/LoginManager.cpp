@@ -41,6 +41,7 @@ void LoginManager::init() {
   closeConn();
   keepAlive().disconnect();
   connectManager().dropReceivedMessages();  // the next player may be another one
+  vqInterface().cancelPayment();
   state_ = State::Init;
   reconnectionId_ = 0;
   guestAccount_ = storeAccountName_ = storePassword_ = "";

@@ -53,7 +53,6 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
 
   on("charge_order_sigin", [](const Value& reply) {
     if (reply["failId"] != 1) payWayManager().endOrder();
-    vqInterface().WXgetPayOrder(reply);
   });
   on("charge_ios_verify_receipt_delete",
      [](const Value& reply) { vqInterface().call("iapComplate", reply); });
