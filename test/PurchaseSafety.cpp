@@ -65,6 +65,15 @@ TEST_F(PurchaseSafety, OfferBoughtMeanwhileCloses) {
     restoreConnection();
     EXPECT_FALSE(view(offer)) << offer;
   }
+  constexpr int kDoubledShopId = 402;
+  hall().addView("ShopView", Value::record());
+  runFor(0.5);
+  EXPECT_TRUE(data().shop.checkFirstChargeDoubleGoods(kDoubledShopId));
+  loseConnection();
+  deliverGoods(testServers->game, data().player.getPlayerId(), kDoubledShopId);
+  restoreConnection();
+  EXPECT_FALSE(data().shop.checkFirstChargeDoubleGoods(kDoubledShopId))
+      << "Only the first purchase is doubled.";
 }
 
 TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {

@@ -4,6 +4,7 @@
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/kit.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/LoginManager.h"
 
 namespace {
 
@@ -21,6 +22,7 @@ class ShopView : public ViewBase {
     for (const char* nodeName : {"iv_diamond_bg", "btn_add_diamond"})
       click(nodeName, SoundCue::Open, [this] { chooseTab(kDiamondsTab); });
     data().shop.updataActive();
+    observe(loginManager().loggedInOrReconnected, [](const Value&) { data().shop.updataActive(); });
     chooseTab(arguments()["goodsType"].toInt());
     observe(data().player.changed, [this](int growId) {
       if (growId == PlayerStore::kPlayerRecord && chosenTabType_ == kPacksTab &&
