@@ -76,6 +76,18 @@ TEST_F(PurchaseSafety, OfferBoughtMeanwhileCloses) {
       << "Only the first purchase is doubled.";
 }
 
+TEST_F(PurchaseSafety, LostConnectionDoesNotBlockNextPurchase) {
+  hall().addView("ShopView", Value::record());
+  runFor(0.5);
+  testServers->game.setLag(3, 3);
+  press("ShopView/Button_buy");
+  loseConnection();
+  testServers->game.setLag(0, 0);
+  restoreConnection();
+  press("ShopView/Button_buy");
+  EXPECT_TRUE(waitForNode("PaySelectView"));
+}
+
 TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
   const int64_t ownPlayer = data().player.getPlayerId();
   int64_t player = ownPlayer;

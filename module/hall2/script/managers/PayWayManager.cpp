@@ -22,6 +22,7 @@
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/ConnectManager.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -100,7 +101,7 @@ void PayWayManager::initConfig(int shopId, const Value& cartContents) {
   cmd("game_shop_search", requestFields);
   Node& blocker = blockScreen(*director().getRunningScene(), 0.4);
   blocker.scheduleUpdate([this, &blocker](double) {
-    if (requestedGoods_.isNull()) blocker.removeFromParent();
+    if (requestedGoods_.isNull() || !connectManager().isConnect()) blocker.removeFromParent();
   });
 }
 
