@@ -133,6 +133,7 @@ TEST_F(LoginScreen, LoginReturnsToLastRoom) {
               {"zoneId", zoneId},
               {"playerInfo", Value::record()}});
     hall().showLogin();
+    runFor(0.4);  // otherwise it would be a double tap
     press("Button_guest");
     EXPECT_TRUE(waitForNode(shown)) << gameId << " " << zoneId << "\n" << visibleTree();
   }

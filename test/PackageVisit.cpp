@@ -151,6 +151,7 @@ TEST_F(PackageVisit, OnlyGameLeadsBackToLogin) {
   mainController().roomAfterLoading = {Sample::kId, 7};
   mainController().startGameByName("sample");
   press("Button_exit");
+  runFor(0.4);  // otherwise it would be a double tap
   press("Button_back");
   EXPECT_TRUE(waitForNode("LoginView"));
 }

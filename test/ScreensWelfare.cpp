@@ -113,7 +113,7 @@ TEST_F(ScreensWelfare, ExchangeIsLimitedToWhatPlayerCanPay) {
     press("Button_Change");
     EXPECT_TRUE(waitForNode(shown, text)) << text;
     hall().replaceScene("HallView");
-    runFor(0.2);
+    runFor(0.4);  // otherwise the next tap would be a double tap
   }
 }
 

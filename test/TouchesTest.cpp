@@ -195,6 +195,13 @@ TEST_F(Touching, SecondTapCanBeIgnored) {
 
   director().ignoreSecondTap();
   EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ") << "No tap has closed anything.";
+
+  director().replaceScene(make<Scene>());
+  director().step(0.1);
+  square(*director().getRunningScene(), "next");
+  EXPECT_EQ(tap(50, 50), "") << "The double tap began in the previous scene.";
+  advanceClocks(0.3);
+  EXPECT_EQ(tap(50, 50), "next+0 next-0 ");
 }
 
 TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {

@@ -87,7 +87,7 @@ void Director::step(double seconds) {
   Node::frameNumber = ++state_->frameCount;
   auto& scenes = state_->scenes;
   scenes.advanceTransition(seconds);
-  if (scenes.showTopScene()) cancelTouches();
+  if (scenes.showTopScene()) state_->touches.handleNewScene();
   scheduler().tick(seconds);
   http().poll();
   scenes.update(seconds);

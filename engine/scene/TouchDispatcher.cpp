@@ -70,9 +70,15 @@ void TouchDispatcher::up(int finger, Vec2 point) {
   auto entry = activeTouches_.extract(finger);
   if (!entry) return;
   entry.mapped().moveTo(point);
-  endingTap_ = {point, steadySeconds()};
+  lastTap_ = endingTap_ = {point, steadySeconds()};
   entry.mapped().callHolders(&Node::touchEnded);
   endingTap_.reset();
+}
+
+// If the last tap is the first of a double tap, the second one was meant for the previous scene.
+void TouchDispatcher::handleNewScene() {
+  cancel();
+  closingTap_ = lastTap_;
 }
 
 void TouchDispatcher::ignoreSecondTap() {

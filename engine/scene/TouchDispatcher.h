@@ -15,6 +15,7 @@ class TouchDispatcher {
   void up(int finger, Vec2 point);
   void cancel(int finger);
   void cancel();  // all of them
+  void handleNewScene();
   // See Director::takeOverTouch.
   std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
   void ignoreSecondTap();  // see Director::ignoreSecondTap
@@ -39,5 +40,5 @@ class TouchDispatcher {
   bool isSecondTap(Vec2 point) const;
 
   std::map<int, ActiveTouch> activeTouches_;
-  std::optional<Tap> endingTap_, closingTap_;
+  std::optional<Tap> lastTap_, endingTap_, closingTap_;
 };
