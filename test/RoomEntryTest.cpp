@@ -157,6 +157,14 @@ TEST_F(RoomEntryTest, OneSeatIsRequestedAndLateOneIsGivenUp) {
                          {{"result", true}, {"gameId", Sample::kId}, {"zoneId", 1}});
   EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") == previousExits + 1; }));
   EXPECT_TRUE(mainController().isHall());
+
+  testServers->game.handlers.erase("enter_game");
+  roomEntry().enter(kRoom);
+  ASSERT_TRUE(waitUntil([&] { return isInRoom(); }));
+  previousExits = requestCount("exit_game");
+  hall().showLogin();
+  EXPECT_TRUE(waitUntil([&] { return requestCount("exit_game") == previousExits + 1; }))
+      << "A player who logs out must also give up his seat.";
 }
 
 }  // namespace

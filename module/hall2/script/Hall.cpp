@@ -38,9 +38,9 @@ void Hall::showLobby() {
 
 void Hall::showLogin() {
   restoreLandscape();
+  mainController().uninit();  // gives up the player's seat, so it needs the connection
   keepAlive().disconnect();
   data().resetData();
-  mainController().uninit();
   replaceScene("LoginView", {{"autoLogin", false}});
 }
 
