@@ -61,6 +61,8 @@ TEST_F(HallNotices, NoticesAreDroppedAtLogout) {
   sendNotice("second", 1);
   hall().showLogin();
   runFor(0.1);
+  setServerReply("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
+  logIn();
   EXPECT_TRUE(data().chat.unshownNotices.empty());
   open();
   runFor(3);

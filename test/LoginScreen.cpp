@@ -271,6 +271,7 @@ TEST_F(LoginScreen, NewGuestNeverReplacesKnownAccount) {
 
 // The login panel is already removed when the player cancels afterwards.
 TEST_F(LoginScreen, CancelledEntryAllowsAnotherLogin) {
+  constexpr int kItemOfPreviousPlayer = 7;
   setReply("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
   hall().showLogin();
   for (int attempt = 0; attempt < 2; ++attempt) {
@@ -282,6 +283,8 @@ TEST_F(LoginScreen, CancelledEntryAllowsAnotherLogin) {
     press("Button_start");
     ASSERT_TRUE(waitForNode("GameUpdateView/Text_desc", "游戏暂未开启"));
     press("GameUpdateView/Button_close");
+    EXPECT_EQ(data().player.count(kItemOfPreviousPlayer), 0);
+    data().player.setGrow(kItemOfPreviousPlayer, 5);
   }
 }
 

@@ -171,7 +171,8 @@ TEST_F(ServerConnection, EachPlayerKeepsHisItems) {
   EXPECT_EQ(data().player.count(Grow::GOLD), gold);
 
   loginManager().login("13800000001", "abc123");
-  ASSERT_TRUE(waitUntil([&] { return data().player.getPlayerId() != firstPlayer; }));
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
+  EXPECT_NE(data().player.getPlayerId(), firstPlayer);
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 

@@ -40,8 +40,7 @@ LoginManager::LoginManager() {
 void LoginManager::init() {
   closeConn();
   keepAlive().disconnect();
-  connectManager().dropReceivedMessages();  // the next player may be another one
-  vqInterface().cancelPayment();
+  vqInterface().cancelPayment();  // the next player may be another one
   state_ = State::Init;
   reconnectionId_ = 0;
   guestAccount_ = storeAccountName_ = storePassword_ = "";
@@ -148,6 +147,10 @@ void LoginManager::sendLoginRequest(const char* request, const Value& requestFie
                                     ReplyCallback onAnswered) {
   state_ = State::Logining;
   usesSavedGuest_ = false;
+  // The previous player may have been another one. His last screen may have saved something when it
+  // closed, or his login didn't lead to the lobby.
+  connectManager().dropReceivedMessages();
+  data().resetData();
   hall().addView("ConnView");
   connectAndSend(
       request, requestFields, kReplyTimeout,

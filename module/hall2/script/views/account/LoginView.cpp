@@ -84,10 +84,7 @@ class LoginView : public ViewBase {
     });
     updateConfigRegularly();
   }
-  void onEnter() override {
-    data().resetData();  // again, since the previous screen has saved something when it closed
-    soundManager().playBg("audio/music_login.mp3");
-  }
+  void onEnter() override { soundManager().playBg("audio/music_login.mp3"); }
   void onExit() override { soundManager().stopBg(); }
 
  private:
