@@ -420,6 +420,15 @@ TEST_F(LoginStore, WeChatLoginFetchesItsToken) {
   phone->sendResult("WXLogin", "appid=wx1&secret=s&code=c");
   EXPECT_TRUE(waitUntil([&] { return requestCount("bind_guest") == 1; }))
       << "Guests of this store must be bound to their WeChat account.";
+
+  loginManager().third_bind();
+  hall().showLogin();
+  setReply("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", {{"playerId", 2}}}});
+  press("Button_quick");
+  ASSERT_TRUE(waitForNode("HallView"));
+  phone->sendResult("WXLogin", "appid=wx1&secret=s&code=c");
+  runFor(1);
+  EXPECT_EQ(requestCount("bind_guest"), 1) << "Another player's account must not be bound.";
 }
 
 }  // namespace

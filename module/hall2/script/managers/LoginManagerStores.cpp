@@ -134,12 +134,15 @@ void LoginManager::third_bind(std::function<void()> onBound) {
   if (usesWx ? host().facts.platform != "android" : !vqInterface().canBind())
     return newTip("暂不支持该平台");
   reportStep("&SDK=begin", "&playerid=" + std::to_string(data().player.getPlayerId()));
-  if (usesWx)
-    return requestWxLogin(this,
-                          [=, this](const Value& thirdLogin) { bindGuest(thirdLogin, onBound); });
+  const auto bindSamePlayer = [=, this,
+                               playerId = data().player.getPlayerId()](const Value& thirdLogin) {
+    // The store may answer only after another player has logged in.
+    if (playerId == data().player.getPlayerId()) bindGuest(thirdLogin, onBound);
+  };
+  if (usesWx) return requestWxLogin(this, bindSamePlayer);
   const auto onStoreLogin = [=, this](const Value& thirdLogin, int loginType) {
     storeLoginType_ = loginType;
-    bindGuest(thirdLogin, onBound);
+    bindSamePlayer(thirdLogin);
   };
   if (!vqInterface().bind(this, onStoreLogin)) showUnsupported();
 }
