@@ -28,6 +28,7 @@ BonusPrize::BonusPrize(Room& room, SeatRecord& winner, const FishKind* fishKind,
       isOwn(winner.isSelf),
       listedItems(isOwn ? coinsAndItems(coins, items) : Value::list()),
       flyingItems(isOwn ? Value::list() : coinsAndItems(0, items)),
+      winnerId_(winner.userId),
       winnings_(room, winner, coinsAndItems(coins, items)),
       cannonLevel_(cannonLevel),
       fishKind_(fishKind),
@@ -56,7 +57,8 @@ void BonusPrize::pay() {
 void BonusPrize::flyItems() {
   Room* room = Room::current();
   winnings_.showNewCounts();
-  if (!room) return;
-  room->part<Coins>()->showOwnedItems(startPosition, seatNumber, flyingItems, itemTargetX);
-  if (const auto callback = std::exchange(onItemsFly, nullptr)) callback(*room);
+  SeatRecord* winner = room ? room->roomData.getPlayerInfoByUserId(winnerId_) : nullptr;
+  if (!winner) return;
+  room->part<Coins>()->showOwnedItems(startPosition, winner->seatNumber, flyingItems, itemTargetX);
+  if (const auto callback = std::exchange(onItemsFly, nullptr)) callback(*room, *winner);
 }

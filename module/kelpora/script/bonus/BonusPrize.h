@@ -27,7 +27,7 @@ class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
   float itemTargetX = 0;
   Vec2 startPosition = FieldView::kMiddle;
   // Called when the items fly, for other effects of the prize.
-  std::function<void(Room&)> onItemsFly;
+  std::function<void(Room&, SeatRecord& winner)> onItemsFly;
 
   // Pays the prize: shows the coins at `startPosition`, the plate with the sum, and then the items.
   // After a reconnection the new totals are already displayed, so only the list is shown.
@@ -36,6 +36,7 @@ class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
  private:
   void flyItems();
 
+  const int64_t winnerId_;  // after a reconnection he can have another seat
   Winnings winnings_;
   const int cannonLevel_;
   const FishKind* fishKind_;

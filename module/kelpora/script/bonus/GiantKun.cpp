@@ -168,10 +168,8 @@ void handleCatch(Room& room, const Value& message) {
   const auto prize = std::make_shared<BonusPrize>(
       room, *seat, kun ? &kun->kind : nullptr, std::max(cannonLevel, 1), cannonLevel * multiplier,
       multiplier, weaponsAndItems(message));
-  // After a reconnection the winner can have another seat.
-  prize->onItemsFly = [message, winnerId = seat->userId](Room& currentRoom) {
-    if (SeatRecord* currentSeat = currentRoom.roomData.getPlayerInfoByUserId(winnerId))
-      giveSkyGun(currentRoom, *currentSeat, message);
+  prize->onItemsFly = [message](Room& currentRoom, SeatRecord& winner) {
+    giveSkyGun(currentRoom, winner, message);
   };
   if (kun) {
     sounds().playFishDeadSound(kun->kind, seat->isSelf);
