@@ -343,7 +343,7 @@ class LoginStore : public LoginScreen {
   void logInAsGuest(const char* account, const char* type) {
     setReply("quick_register", "QUICK_REGISTER_ACKC",
              {{"result", true}, {"account", "a"}, {"pw", "p"}, {"guestAccount", account}});
-    setReply("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
+    setReply("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", {{"playerId", 1}}}});
     press(type);
     ASSERT_TRUE(waitForNode("HallView"));
   }
