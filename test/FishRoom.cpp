@@ -184,6 +184,20 @@ TEST_F(FishRoom, CaughtEggSurvivesReconnection) {
   EXPECT_EQ(requestCount("enter_game_verify"), checks + 1);
 }
 
+TEST_F(FishRoom, PlayerGetsUnopenedEggWhenHeLeaves) {
+  constexpr int kEgg = 54;
+  testServers->game.playerFacts.set("guests", 0);
+  enterZone(1);
+  RoomServer& server = *testServers->rooms.anyRoom();
+  server.catchFishOfKind(*server.firstPlayerSeat(), kEgg);
+  runFor(2);
+  const int64_t previousGold = serverInventory()[Grow::GOLD];
+  leave();
+  EXPECT_TRUE(waitForNode("CurrentAwardView"));
+  EXPECT_GT(serverInventory()[Grow::GOLD], previousGold);
+  EXPECT_EQ(data().player.displayedCount(Grow::GOLD), serverInventory()[Grow::GOLD]);
+}
+
 // The server lets the player in, but never sends who is in the room. Or it sends nothing more at
 // all.
 TEST_F(FishRoom, PlayerLeavesRoomIfServerIsSilent) {

@@ -136,6 +136,11 @@ void RoomServer::sendEntryMessages(const Seat& seat) {
 }
 
 void RoomServer::leave(Seat& seat) {
+  // The player also gets what is in his unopened eggs. This uses a copy, because opening an egg
+  // removes it.
+  const Value activeWeapons = seat.activeWeapons;
+  for (const Field& weapon : activeWeapons.fields())
+    if (weapon.value.has("eggId")) handlers().at("fish_open_egg")(*this, seat, weapon.value);
   // The win of a super weapon is already paid, but only its end would have reported it.
   send(seat, "PUSH_UPDATE_GROW_ACKC",
        {{"growList", Value::list({{{"growId", idOf("GOLD")}, {"value", gold(seat)}}})}});
