@@ -506,7 +506,7 @@ TEST_F(TestServerRoom, PropCanBeUsedAgainInNewSeason) {
 
 TEST_F(TestServerRoom, FishFrozenByTwoPlayersStopOnceAndCanBeCaught) {
   const auto ann = loginAndEnter("ann"), ben = loginAndEnter("ben");
-  runFor(4);
+  runFor(7);
   RoomServer& room = *testServers->rooms.anyRoom();
   const RoomServer::Fish fish = room.fishById.begin()->second;
   for (const auto& player : {ann, ben})
@@ -516,6 +516,7 @@ TEST_F(TestServerRoom, FishFrozenByTwoPlayersStopOnceAndCanBeCaught) {
   EXPECT_NEAR(double(room.fishById.at(fish.id).startTime - fish.startTime), 5000, 500);
   room.hit(room.seats[0], fish.id, room.createBullet(room.seats[0], 0, 1000));
   EXPECT_FALSE(room.fishById.contains(fish.id));
+  EXPECT_FALSE(room.removeVisibleCommonFish(1).empty()) << "Explosions must kill frozen fish, too.";
 }
 
 TEST_F(TestServerRoom, NewPlayerLevelIsSentToAllPlayers) {

@@ -323,7 +323,8 @@ std::vector<RoomServer::Fish> RoomServer::removeVisibleCommonFish(size_t maxCoun
   std::vector<Fish> removedFish;
   for (auto entry = fishById.begin(); entry != fishById.end() && removedFish.size() < maxCount;) {
     const Fish oneFish = entry->second;
-    const int64_t swumMillis = millisSinceSeasonStart() - oneFish.startTime;
+    // freezeFish() has delayed the start of frozen fish by the rest of the ice.
+    const int64_t swumMillis = std::max(iceEnd_, ageMillis_) - seasonStart_ - oneFish.startTime;
     const bool isRemovable =
         swumMillis > 2000 && swumMillis < oneFish.duration && typeName(oneFish) == "EFT_Normal";
     if (isRemovable) removedFish.push_back(oneFish);
