@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
@@ -196,6 +197,25 @@ TEST_F(FishRoom, PlayerGetsUnopenedEggWhenHeLeaves) {
   EXPECT_TRUE(waitForNode("CurrentAwardView"));
   EXPECT_GT(serverInventory()[Grow::GOLD], previousGold);
   EXPECT_EQ(data().player.displayedCount(Grow::GOLD), serverInventory()[Grow::GOLD]);
+}
+
+// The reward of a race task and a purchase are sent only to the player who gets them.
+TEST_F(FishRoom, OtherPlayersAreShownWithTheirRewards) {
+  constexpr int kRaceZone = 9, kTaskFish = 9, kNeededCount = 3, kOtherPlayer = 5;
+  testServers->game.playerFacts.set("guests", 0);
+  enterZone(kRaceZone);
+  RoomServer& server = *testServers->rooms.anyRoom();
+  RoomServer::Seat& otherSeat = *server.enter(kOtherPlayer, 0);
+  server.gold(otherSeat) += 500;
+  for (int i = 0; i < kNeededCount; ++i) {
+    server.catchFishOfKind(otherSeat, kTaskFish);
+    runFor(1);
+  }
+  const SeatRecord& shownSeat = *Room::current()->seat(otherSeat.number);
+  const int scoreItem = Room::current()->zone.raceScoreId;
+  EXPECT_GT(shownSeat.itemCount(scoreItem), 50);
+  EXPECT_EQ(shownSeat.itemCount(scoreItem), server.inventory(otherSeat)[scoreItem]);
+  EXPECT_EQ(shownSeat.purse().shownAmount(), server.gold(otherSeat));
 }
 
 // The server lets the player in, but never sends who is in the room. Or it sends nothing more at

@@ -69,6 +69,12 @@ void RoomServer::poll() {
   std::erase_if(fishById, [&](const auto& entry) {
     return entry.second.startTime + entry.second.duration < millisSinceSeasonStart();
   });
+  // Most wins are sent to all players, but not a reward or what a player has bought. The win of a
+  // weapon is shown at its end.
+  for (Seat& seat : seats)
+    if (seat.player && !seat.isBot && !seat.activeWeapons.size() &&
+        (seat.shownGold != gold(seat) || seat.shownScore != raceScore(seat)))
+      sendPlayerToOthers(seat);
 }
 
 // --- Players ---
@@ -123,6 +129,12 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                       {"playerLevel", itemCount("KVOR_PLAYER_LV")},
                       {"vip", itemCount("VIP")}};
   broadcast("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.profile})}}, &seat);
+  sendPlayerToOthers(seat);
+}
+
+void RoomServer::sendPlayerToOthers(Seat& seat) {
+  seat.shownGold = gold(seat);
+  seat.shownScore = raceScore(seat);
   broadcast("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({playerRecordOf(seat)})}}, &seat);
 }
 
@@ -168,6 +180,8 @@ void RoomServer::sendWithTotals(const Seat& seat, std::string_view messageName,
 
 void RoomServer::broadcast(std::string_view messageName, const Value& record,
                            const Seat* excludedSeat) {
+  if (record.has("seat") && record.has("gold"))
+    seats.at(size_t(record["seat"].toInt())).shownGold = record["gold"].toInt();
   for (const Seat& seat : seats)
     if (&seat != excludedSeat) send(seat, messageName, record);
 }

@@ -35,6 +35,8 @@ class RoomServer {
     std::map<int, int64_t> propReadyAt;
     Value profile;      // the player in ADD_GAME_PLAYER_INFO_ACKC
     Value playerState;  // the player in KVOR_PLAYER_INFO_ACKC, without gold and items
+    // The gold and the race score that the other players see.
+    int64_t shownGold = 0, shownScore = 0;
     // The player's active special weapons, by the name of the message that shows them to players
     // who enter later. If the player can have several, "#" and an id follow the name. shootTime is
     // when a weapon was fired and residueTime when it fires by itself, in ms of ageMillis().
@@ -192,6 +194,10 @@ class RoomServer {
   static CatchHandlers& catchHandlerRegistry();
   void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
   Value playerRecordOf(const Seat& seat);
+  void sendPlayerToOthers(Seat& seat);
+  int64_t raceScore(const Seat& seat) {
+    return race_ ? inventory(seat)[idOf(race_->scoreItem)] : 0;
+  }
   Fish createFish(const Value& row, double startDelay);
   Value newWaveRound();
   Value nextShuffledEntry(const std::string& listName, const Value& entries);

@@ -58,6 +58,7 @@ Value RoomServer::giveRacePoints(const Seat& seat, int64_t points) {
   const bool hasBonus = inventory(seat)[idOf(race_->bonusEndTimeItem)] > wallMillis() / 1000;
   const int64_t wonPoints = points * (hasBonus ? 3 : 2) / 2;
   addAndListItems(inventory(seat), {{race_->scoreItem, wonPoints}}, message);
+  seats[size_t(seat.number)].shownScore += wonPoints;
   return message;
 }
 
