@@ -48,7 +48,7 @@ HttpRequest downloadRequest(const std::string& url, const std::string& path) {
 constexpr size_t kMaxPictures = 300, kMaxPictureBytes = 2 << 20;
 
 struct AdvertPictures {
-  // By name: those requested since the start. True if the picture has arrived.
+  // By name: those requested since the start. True if the server has replied.
   std::map<std::string, bool> requestedPictures;
 };
 
@@ -167,14 +167,14 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   const bool isLimitReached =
       requestedPictures.size() >= kMaxPictures && !requestedPictures.contains(name);
   if (folderUrl.empty() || isLimitReached) return done("");
-  if (requestedPictures[name]) return done(copyPath);  // it has arrived
+  const auto savedPath = [copyPath] { return files().exists(copyPath) ? copyPath : ""; };
+  if (requestedPictures[name]) return done(savedPath());
   const auto finish = [=](const std::optional<std::string>& body) {
     // Instead of an error, some servers send a web page for a missing file.
     if (files().exists(copyPath) && pictures().get(copyPath)->isPlaceholder)
       files().remove(copyPath);
-    const bool hasPicture = files().exists(copyPath);
-    if (body && hasPicture) service<AdvertPictures>().requestedPictures[name] = true;
-    done(hasPicture ? copyPath : "");
+    if (body) service<AdvertPictures>().requestedPictures[name] = true;
+    done(savedPath());
   };
   HttpRequest request = downloadRequest(folderUrl + name, copyPath);
   request.maxBodyBytes = kMaxPictureBytes;

@@ -139,7 +139,7 @@ void UpgradeView::handleUpdateDecision() {
 // --- Updates ---
 
 void UpgradeView::showDownloadProgress(double percent) {
-  if (percent > 0) showWaiting("下载中...");
+  showWaiting("下载中...");
   setPercent(std::round(percent));
 }
 
