@@ -114,6 +114,20 @@ TEST_F(PackageStack, RemovesSeveralScreens) {
   EXPECT_EQ(takeLog(), "ax a~ b- bx ") << "A pending push must be dropped, too.";
 }
 
+TEST_F(PackageStack, ControllerOutlivesNodesOfItsScene) {
+  struct Child : Node {
+    ~Child() override { log += "child~ "; }
+  };
+  push(1);
+  step(2);
+  sceneStack().getTop()->getScene()->addChild(make<Child>());
+  takeLog();
+  sceneStack().removeToHall();
+  director().replaceScene(make<Scene>());
+  step();
+  EXPECT_EQ(takeLog(), "a- ax child~ a~ ");
+}
+
 TEST_F(PackageStack, PassageIsSkippedOnTheWayBack) {
   push(1, [](Screen& screen) { screen.setDefaultTransition(false); });
   push(2, [](Screen& screen) { screen.setReplacedByNext(); });

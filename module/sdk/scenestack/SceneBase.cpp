@@ -8,7 +8,7 @@
 #include "module/sdk/util/VQInterface.h"
 
 SceneBase::SceneBase(SceneController& controller)
-    : controller_(&controller),
+    : SceneControllerOwner{Ref<SceneController>(&controller)},
       rootView_(addChild(make<VQViewGroup>(getContentSize()))),
       lastInputAt_(steadySeconds()) {
   constexpr double kScreenOffCheckSeconds = 10, kScreenOffDelay = 900;

@@ -6,7 +6,12 @@
 #include "module/sdk/scenestack/SceneController.h"
 #include "module/sdk/ui/VQViewGroup.h"
 
-class SceneBase : public Scene {
+// A base class, so that the controller is deleted after the nodes of the scene.
+struct SceneControllerOwner {
+  const Ref<SceneController> controller_;
+};
+
+class SceneBase : private SceneControllerOwner, public Scene {
  public:
   explicit SceneBase(SceneController& controller);
   ~SceneBase() override;
@@ -25,7 +30,6 @@ class SceneBase : public Scene {
  private:
   void keepScreenOn(bool on);
 
-  const Ref<SceneController> controller_;
   VQViewGroup& rootView_;
   double lastInputAt_;  // steady clock
   bool isScreenKeptOn_ = true;
