@@ -342,16 +342,30 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
 
 // The coins count in any case, but only a window can show them.
 TEST_F(SpecialCatches, PrizesAreShownIfRoomCloses) {
-  enter(0);
-  for (const int kind : {98, 89}) {
-    server().catchFishOfKind(own(), kind);
-    ASSERT_TRUE(waitUntil([] { return isBonusGameInFront(); }, 10)) << kind;
+  const auto leaveRoom = [this](const std::string& game) {
     roomEntry().leave();
     ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
-    EXPECT_TRUE(waitUntil([this] { return view("CurrentAwardView"); }, 5)) << kind;
+    EXPECT_TRUE(waitUntil([this] { return view("CurrentAwardView"); }, 5)) << game;
     closePrizes();
+  };
+  for (const int kind : {98, 89}) {
     enter(0);
+    server().catchFishOfKind(own(), kind);
+    ASSERT_TRUE(waitUntil([] { return isBonusGameInFront(); }, 10)) << kind;
+    leaveRoom(std::to_string(kind));
   }
+  enter(0);
+  for (const auto& [id, count] :
+       {std::pair{Grow::KVOR_LOTTER_FISH, 5}, {Grow::KVOR_LOTTER_CREDITS, 1000}}) {
+    server().inventory(own())[id] = count;
+    data().player.setGrow(id, count);
+  }
+  showPopup("popupphonecharge");
+  for (const char* name : {"Button_draw", "Button_confirm", "Image_egg"}) {
+    press(name);
+    runFor(1);
+  }
+  leaveRoom("lottery");
 }
 
 class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int> {};

@@ -5,7 +5,6 @@
 #include "engine/node/Actions.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/KelporaDef.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -136,26 +135,16 @@ class Jackpot : public PartsNode {
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 
-// The player gets the prize immediately, but it is hidden until the returned HeldBackWin is
-// released.
-HeldBackWin givePrize(Room& room, SeatRecord& seat, int itemId, int64_t count) {
-  if (itemId != Grow::GOLD) return seat.addWonItem(itemId, count);
-  room.addGold(seat, count);
-  return seat.purse().holdBack(count);
-}
-
 const bool areHandlersAdded = Room::addHandlers({
     {"fish_lotter",
      [](Room& room, SeatRecord& seat, const Value& reply) {
-       const int itemId = int(reply["awardGrowId"].toInt());
-       const int64_t count = reply["awardGrowCnt"].toInt();
-       HeldBackWin prize = givePrize(room, seat, itemId, count);
+       Winnings winnings(
+           room, seat,
+           Value::list({{{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}}}));
        if (!seat.isSelf) return;
        auto* popup = getPopup<LotteryPopup>("popupphonecharge");
        if (popup && popup->awaitsReply())
-         popup->revealPrize(reply, std::move(prize));
-       else
-         hall().show_RewardList(Value::list({{{"growId", itemId}, {"value", count}}}));
+         popup->revealPrize(std::move(winnings), reply["lotterId"]);
        jackpot::setFishCountAndPoints(0, 0);
      }},
     {"fish_lotter_fail",

@@ -174,17 +174,16 @@ void LotteryPopup::openEgg(int eggIndex, const Value& item, bool isChosen) {
   cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isChosen ? 1.3f : 1)));
 }
 
-void LotteryPopup::revealPrize(const Value& reply, HeldBackWin heldBackPrize) {
+void LotteryPopup::revealPrize(Winnings winnings, const Value& prizeId) {
   constexpr double kOtherEggsDelay = 1.5, kFinishDelay = 4;
-  heldBackPrize_ = std::move(heldBackPrize);
-  wonItem_ = {{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}};
+  winnings_.emplace(std::move(winnings));
   stopAllActions();
-  openEgg(chosenEggIndex_, wonItem_, true);
+  openEgg(chosenEggIndex_, winnings_->items[0], true);
   performWithDelay(
-      [this, wonPrizeId = reply["lotterId"]] {
+      [this, prizeId] {
         int eggIndex = 0;
         for (const Value& otherPrize : prizes(drawGrade_)) {
-          if (otherPrize["id"] == wonPrizeId) continue;
+          if (otherPrize["id"] == prizeId) continue;
           if (eggIndex == chosenEggIndex_) ++eggIndex;
           openEgg(eggIndex++, otherPrize, false);
         }
@@ -204,13 +203,6 @@ void LotteryPopup::finishDraw() {
 void LotteryPopup::handleFailure() {
   constexpr double kCloseDelay = 2;
   if (awaitsReply()) performWithDelay([this] { removeSelf(); }, kCloseDelay);
-}
-
-void LotteryPopup::removeSelf() {
-  heldBackPrize_.releaseAll();
-  if (const Value wonItem = std::exchange(wonItem_, {}))
-    hall().show_RewardList(Value::list({wonItem}));
-  ViewBase::removeSelf();
 }
 
 REGISTER_POPUP("popupphonecharge", LotteryPopup, PopupKind::NoBackKey);

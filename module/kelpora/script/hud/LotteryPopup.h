@@ -2,18 +2,19 @@
 // decides what is in it.
 #pragma once
 
+#include <optional>
+
+#include "module/kelpora/script/wins/Winnings.h"
 #include "module/public/script/mvc/ViewBase.h"
-#include "module/public/script/utils/Purse.h"
 
 class LotteryPopup : public ViewBase {
  public:
   LotteryPopup() : ViewBase("kelpora/res/popup/Lottery.csb") {}
 
   // True after the player has chosen an egg, until the server replies.
-  bool awaitsReply() const { return chosenEggIndex_ >= 0 && !wonItem_; }
-  void revealPrize(const Value& reply, HeldBackWin heldBackPrize);
+  bool awaitsReply() const { return chosenEggIndex_ >= 0 && !winnings_; }
+  void revealPrize(Winnings winnings, const Value& prizeId);
   void handleFailure();
-  void removeSelf() override;  // first shows the prize, if there is one
 
  private:
   void onCreate() override;
@@ -29,7 +30,6 @@ class LotteryPopup : public ViewBase {
   int drawGrade_ = 0, shownGrade_ = 0;  // the grade that can be drawn; the one that is displayed
   std::vector<Row> eggs_;
   int chosenEggIndex_ = -1, secondsLeft_ = 0;
-  bool isGuided_ = false;  // whether a guide explains this draw
-  Value wonItem_;
-  HeldBackWin heldBackPrize_;
+  bool isGuided_ = false;             // whether a guide explains this draw
+  std::optional<Winnings> winnings_;  // a list shows them when this closes
 };
