@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/node/Actions.h"
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
@@ -57,12 +58,6 @@ class AccountView : public ViewBase {
   TextField& accountField() const { return part<TextField>("Tf_user"); }
   TextField& passwordField() const { return part<TextField>("Tf_pwd"); }
   TextField& codeField() const { return part<TextField>("Tf_code"); }
-  // Mobile numbers are often copied with spaces: 138 0013 8000.
-  std::string enteredAccountName() const {
-    std::string name = accountField().getText();
-    std::erase(name, ' ');
-    return name;
-  }
   Node& accountListPanel() const { return part("Panel_users"); }
 
   void showMode(const Mode& mode) {
@@ -119,7 +114,8 @@ class AccountView : public ViewBase {
     if (LoginManager::warnIfInMaintenance()) return;
     if (mode_ == &kLoginMode && !autofilledAccount_["pwd_"].toText().empty())
       return login(autofilledAccount_["name_"].toText(), autofilledAccount_["pwd_"].toText());
-    const std::string accountName = enteredAccountName(), password = passwordField().getText();
+    const std::string accountName(trim(accountField().getText())),
+        password = passwordField().getText();
     if (mode_->needsSmsCode && !isMobileNumber(accountName))
       return showError("请输入正确的11位手机号");
     if (!mode_->needsSmsCode && !isAccountName(accountName))
@@ -142,7 +138,7 @@ class AccountView : public ViewBase {
   // --- The SMS code ---
 
   void requestSmsCode() {
-    if (!isMobileNumber(enteredAccountName())) return newTip("手机号码格式错误");
+    if (!isMobileNumber(accountField().getText())) return newTip("手机号码格式错误");
     startCodeCountdown(60);
     const auto handleReply = [view = Weak<AccountView>(this)](const Value& reply) {
       if (reply["result"].toBool()) return newTip(reply["tip"].toText(), 3);
@@ -150,7 +146,7 @@ class AccountView : public ViewBase {
       loginManager().nextSmsCodeAt = 0;
       if (view) view->showCodeCountdown();
     };
-    networkHelper().getMobileCode(enteredAccountName(), &loginManager(), handleReply);
+    networkHelper().getMobileCode(accountField().getText(), &loginManager(), handleReply);
   }
   // Starts the wait for the next code. It continues if the player closes the window.
   void startCodeCountdown(int seconds) {
