@@ -128,7 +128,7 @@ const Scenario kRows[] = {
      .sent = {"coupon_exchange exchangeId=4 exchangeNum=2"}},
     {.at = "showPhoneCost",
      .steps = {"Button_tab=实物兑换", "Panel_Item=耳机/Button_Change", "CountBox/Button_confirm",
-               "TextField_Name 王小明", "TextField_Phone 138 0000 0000", "TextField_Weixin xm88",
+               "TextField_Name 王小明", "TextField_Phone 13800000000", "TextField_Weixin xm88",
                "TextField_Address 海边路1号", "Button_Confirm"},
      .seen = {"Text_Callnum 4"},
      .sent = {"coupon_exchange_goods exchangeId=9 name=王小明 phone=13800000000 weChat=xm88 "

@@ -53,10 +53,6 @@ void TextField::changeTextByPlayer(std::u32string text, size_t caretIndex) {
 void TextField::insertText(std::string_view text) {
   std::u32string typedText = inOneLine(text);
   if (typedText.empty()) return;
-  // Numbers are often copied with spaces: 138 0013 8000.
-  const bool isNumber = typedText.find_first_not_of(U"0123456789 ") == std::u32string::npos;
-  if (maxLength_ > 0 && typedText.size() > size_t(maxLength_) && isNumber)
-    std::erase(typedText, U' ');
   if (isAllSelected_) return changeTextByPlayer(typedText, kEndOfText);
   std::u32string characters = decodeUtf8(text_);
   if (maxLength_ > 0) typedText.resize(std::min(typedText.size(), maxLength_ - characters.size()));
