@@ -168,7 +168,8 @@ void RoomEntry::resumeAfterLogin() {
 }
 
 void RoomEntry::giveUpSeat() {
-  if (isInRoom_ && keepAlive().isLogin()) requestExit();
+  // Even if the server's reply to the request for the seat hasn't arrived yet.
+  if ((isInRoom_ || currentRoom() || requestedRoom_) && keepAlive().isLogin()) requestExit();
   wantedRoom_ = {};
   isInRoom_ = false;
 }

@@ -21,7 +21,7 @@ struct Data {
   Data();
 
   void applyLogin(const Value& reply);
-  void resetData();  // on the way back to the login screen
+  void resetData();  // before each login, and on the way back to the login screen
 
  private:
   // Creates a store. Defined in Data.cpp, the only file that includes all stores.

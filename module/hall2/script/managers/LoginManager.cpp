@@ -147,7 +147,7 @@ void LoginManager::sendLoginRequest(const char* request, const Value& requestFie
                                     ReplyCallback onAnswered) {
   state_ = State::Logining;
   usesSavedGuest_ = false;
-  // The previous player may have been another one. His last screen may have saved something when it
+  // Another player may have logged in before. His last screen may have saved something when it
   // closed, or his login didn't lead to the lobby.
   connectManager().dropReceivedMessages();
   data().resetData();

@@ -134,16 +134,16 @@ void LoginManager::third_bind(std::function<void()> onBound) {
   if (usesWx ? host().facts.platform != "android" : !vqInterface().canBind())
     return newTip("暂不支持该平台");
   reportStep("&SDK=begin", "&playerid=" + std::to_string(data().player.getPlayerId()));
-  const auto bindSamePlayer = [=, this,
-                               playerId = data().player.getPlayerId()](const Value& thirdLogin) {
+  const auto onStoreLogin = [=, this, playerId = data().player.getPlayerId()](
+                                const Value& thirdLogin, int loginType) {
     // The store may answer only after another player has logged in.
-    if (playerId == data().player.getPlayerId()) bindGuest(thirdLogin, onBound);
-  };
-  if (usesWx) return requestWxLogin(this, bindSamePlayer);
-  const auto onStoreLogin = [=, this](const Value& thirdLogin, int loginType) {
+    if (playerId != data().player.getPlayerId()) return;
     storeLoginType_ = loginType;
-    bindSamePlayer(thirdLogin);
+    bindGuest(thirdLogin, onBound);
   };
+  if (usesWx)
+    return requestWxLogin(
+        this, [=, this](const Value& thirdLogin) { onStoreLogin(thirdLogin, storeLoginType_); });
   if (!vqInterface().bind(this, onStoreLogin)) showUnsupported();
 }
 
