@@ -6,6 +6,7 @@
 #include "module/config/config.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/managers/Identity.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -52,6 +53,28 @@ TEST_F(Screens, WindowShowsLoadingSignUntilReply) {
     EXPECT_TRUE(findVisible(path + contentNode)) << opener << "\n" << visibleTree();
     EXPECT_FALSE(findVisible(path + "Image_wheel")) << opener;
     view->removeSelf();
+  }
+}
+
+// --- Quick taps ---
+
+// Only the first of three quick taps counts. The others must not press what was behind the window.
+TEST_F(Screens, QuickTapsPressNothingBehind) {
+  for (const auto& [screen, button] :
+       {std::pair("", "Button_sure"),         // a message box
+        {"FeedBackLayer", "Button_comfirm"},  // closes after the reply
+        {"TalkingView", "talk_item#3"}}) {    // closes after a moment
+    *screen ? open(screen) : newDialog("…", [] {});
+    runFor(0.4);
+    const Vec2 pixel = middlePixel(*findVisible(button));
+    for (const bool isFirst : {true, false, false}) {
+      director().touchDown(0, pixel);
+      EXPECT_EQ(director().touchHolders(0).empty(), !isFirst) << button;
+      runFor(0.05);
+      director().touchUp(0, pixel);
+      runFor(0.05);
+    }
+    EXPECT_FALSE(findVisible(button)) << visibleTree();
   }
 }
 

@@ -9,6 +9,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "engine/scene/TouchDispatcher.h"
 #include "engine/walk/Visible.h"
 #include "host/ScriptedHost.h"
 #include "module/App.h"
@@ -93,6 +94,15 @@ class ServerFixture : public EngineFixture {
     scrollTo(node);
     const Vec2 pixel = middlePixel(node);
     director().touchDown(0, pixel);
+    // A test may press two buttons at the same place within a moment. That would count as a double
+    // tap.
+    const Node* frontNode = TouchDispatcher::frontNodeAt(
+        *director().getRunningScene(), director().designToFrame().inverted().apply(pixel));
+    if (director().touchHolders(0).empty() && frontNode &&
+        (frontNode == &node || frontNode->isDescendantOf(node))) {
+      runFor(0.4);
+      director().touchDown(0, pixel);
+    }
     director().touchUp(0, pixel);
   }
   void tap(std::string_view path) {

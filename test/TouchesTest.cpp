@@ -177,14 +177,12 @@ TEST_F(Touching, CanBeTakenOver) {
   EXPECT_EQ(takeEventLog(), "a+0 b~0 b-0 ");
 }
 
-// A double tap on the button that closes a window must not press what is behind the window.
-TEST_F(Touching, SecondTapCanBeIgnored) {
+// A double or triple tap on the button that closes a window must not press what is behind the
+// window, nor what the first tap has opened.
+TEST_F(Touching, QuickTapsReachOnlyFirstNode) {
   square(*scene, "behind");
   auto& window = square(*scene, "");
-  window.setTouchListener({.ended = [&](auto&) {
-    director().ignoreSecondTap();
-    window.removeFromParent();
-  }});
+  window.setTouchListener({.ended = [&](auto&) { window.removeFromParent(); }});
   EXPECT_EQ(tap(50, 50), "");
   advanceClocks(0.15);
   EXPECT_EQ(tap(50, 55), "");
@@ -193,14 +191,19 @@ TEST_F(Touching, SecondTapCanBeIgnored) {
   advanceClocks(0.15);
   EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
 
-  director().ignoreSecondTap();
-  EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ") << "No tap has closed anything.";
+  EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
+  auto& opened = square(*scene, "opened");
+  EXPECT_EQ(tap(50, 50), "");
+  EXPECT_EQ(tap(90, 50), "opened+0 opened-0 ") << "This is another place.";
+  opened.removeFromParent();
+  advanceClocks(0.35);
 
+  EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
   director().replaceScene(make<Scene>());
   director().step(0.1);
   square(*director().getRunningScene(), "next");
   EXPECT_EQ(tap(50, 50), "") << "The double tap began in the previous scene.";
-  advanceClocks(0.3);
+  advanceClocks(0.35);
   EXPECT_EQ(tap(50, 50), "next+0 next-0 ");
 }
 

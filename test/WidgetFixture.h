@@ -11,6 +11,7 @@ class WidgetFixture : public SceneFixture {
   void touchMove(Vec2 to, int finger = 0) { director().touchMove(finger, pixel(to)); }
   void touchUp(Vec2 position, int finger = 0) { director().touchUp(finger, pixel(position)); }
   void tap(Vec2 position) {
+    advanceClocks(0.4);  // so that it doesn't count as the second tap of a double tap
     touchDown(position);
     touchUp(position);
   }

@@ -13,6 +13,7 @@ class WidgetTouches : public WidgetFixture {
     return control;
   }
   std::string slide(std::vector<Vec2> path) {
+    advanceClocks(0.4);  // so that it doesn't count as the second tap of a double tap
     touchDown({50, 50});
     for (auto by : path) touchMove(Vec2{50, 50} + by);
     touchUp(path.empty() ? Vec2{50, 50} : Vec2{50, 50} + path.back());
@@ -92,6 +93,7 @@ TEST_F(WidgetTouches, MayRemoveTheControl) {
   EXPECT_EQ(slide({}), "press gone click ");
 
   listen(add(make<Button>(), {0, 0, 100, 100}));
+  advanceClocks(0.4);
   touchDown({50, 50});
   touchDown({60, 60}, 1);
   touchUp({60, 60}, 1);

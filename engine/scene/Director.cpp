@@ -192,7 +192,6 @@ std::optional<Touch> Director::takeOverTouch(int finger, Node& newHolder) {
   return state_->touches.takeOverTouch(finger, newHolder);
 }
 
-void Director::ignoreSecondTap() { state_->touches.ignoreSecondTap(); }
 
 void Director::handleWheel(Vec2 pixel, Vec2 notches) {
   auto* root = state_->inputRoot();

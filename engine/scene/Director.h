@@ -56,9 +56,6 @@ class Director {
   std::vector<Node*> touchHolders(int finger) const;  // the nodes that follow it, front to back
   // Passes a touch on to another node, if the nodes that followed it have left the scene.
   std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
-  // Call this when a tap closes something: if it is the first of a double tap, the second one must
-  // not press what was behind.
-  void ignoreSecondTap();
   void handleWheel(Vec2 pixel, Vec2 notches);  // scrolls the view at that pixel
   void handleKey(Key key);
   Signal<> onInput;                               // any touch, key or wheel: the player is active

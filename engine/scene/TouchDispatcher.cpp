@@ -21,6 +21,10 @@ void collectTouchedNodes(Node& node, Vec2 point, std::vector<Weak<Node>>& touche
   addIfTouched();
 }
 
+bool canBeTouched(const Node* node) {
+  return node && node->isRunning() && node->isVisibleWithParents();
+}
+
 }  // namespace
 
 void TouchDispatcher::ActiveTouch::moveTo(Vec2 point) {
@@ -41,19 +45,21 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
 
   // Lists the nodes first. So if one of them closes something, the nodes behind it are still asked.
   std::vector<Weak<Node>> touchedNodes;
-  if (!isSecondTap(point)) {  // nor a quick third one
-    closingTap_.reset();
-    collectTouchedNodes(root, point, touchedNodes);
-  }
+  collectTouchedNodes(root, point, touchedNodes);
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
+  if (!touchedNodes.empty() && isMeantForLastNode(point, *touchedNodes.front().get()))
+    touchedNodes.clear();
   for (auto& touchedNode : touchedNodes) {
     Ref<Node> node(touchedNode.get());
-    if (!node || !node->isRunning() || !node->isVisibleWithParents()) continue;
+    if (!canBeTouched(node.get())) continue;
     auto claim = TouchClaim::No;
     runAndReportErrors([&] { claim = node->touchBegan(activeTouch.touch); });
     if (claim != TouchClaim::No) activeTouch.holders.push_back(touchedNode);
     if (claim == TouchClaim::Yes) break;
   }
+  // A node that has just removed itself and let the touch through doesn't count.
+  const auto frontNode = std::ranges::find_if(touchedNodes, canBeTouched, &Weak<Node>::get);
+  if (frontNode != touchedNodes.end()) activeTouch.frontNode = *frontNode;
   activeTouches_[finger] = std::move(activeTouch);
 }
 
@@ -70,26 +76,28 @@ void TouchDispatcher::up(int finger, Vec2 point) {
   auto entry = activeTouches_.extract(finger);
   if (!entry) return;
   entry.mapped().moveTo(point);
-  lastTap_ = endingTap_ = {point, steadySeconds()};
+  if (!entry.mapped().holders.empty()) {
+    lastTouch_ = entry.mapped();
+    lastTouchEndedAt_ = steadySeconds();
+  }
   entry.mapped().callHolders(&Node::touchEnded);
-  endingTap_.reset();
 }
 
-// If the last tap is the first of a double tap, the second one was meant for the previous scene.
+// A slow reply can open the scene long after the last touch.
 void TouchDispatcher::handleNewScene() {
   cancel();
-  closingTap_ = lastTap_;
+  lastTouchEndedAt_ = steadySeconds();
 }
 
-void TouchDispatcher::ignoreSecondTap() {
-  if (endingTap_) closingTap_ = endingTap_;
-}
-
-bool TouchDispatcher::isSecondTap(Vec2 point) const {
+// The second tap of a double tap, or a quick third one, after the first one has closed or opened a
+// window: what is there now was behind that window, or has just appeared under the finger.
+bool TouchDispatcher::isMeantForLastNode(Vec2 point, const Node& frontNode) const {
   constexpr double kDoubleTapSeconds = 0.35;
   constexpr float kDoubleTapDistance = 30;
-  return closingTap_ && steadySeconds() < closingTap_->time + kDoubleTapSeconds &&
-         point.distance(closingTap_->point) < kDoubleTapDistance;
+  return !lastTouch_.holders.empty() && steadySeconds() < lastTouchEndedAt_ + kDoubleTapSeconds &&
+         point.distance(lastTouch_.touch.startPoint) < kDoubleTapDistance &&
+         point.distance(lastTouch_.touch.point) < kDoubleTapDistance &&
+         &frontNode != lastTouch_.frontNode.get();
 }
 
 void TouchDispatcher::cancel(int finger) {

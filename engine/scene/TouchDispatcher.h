@@ -18,7 +18,6 @@ class TouchDispatcher {
   void handleNewScene();
   // See Director::takeOverTouch.
   std::optional<Touch> takeOverTouch(int finger, Node& newHolder);
-  void ignoreSecondTap();  // see Director::ignoreSecondTap
 
   std::vector<Node*> holders(int finger) const;  // front to back
   // The first node that a touch there would reach.
@@ -28,17 +27,15 @@ class TouchDispatcher {
   struct ActiveTouch {
     Touch touch;
     std::vector<Weak<Node>> holders;
+    Weak<Node> frontNode;  // the first node that it has reached, even if that isn't a holder
 
     void moveTo(Vec2 point);
     void callHolders(void (Node::*handler)(const Touch&)) const;
   };
 
-  struct Tap {
-    Vec2 point;
-    double time;
-  };
-  bool isSecondTap(Vec2 point) const;
+  bool isMeantForLastNode(Vec2 point, const Node& frontNode) const;
 
   std::map<int, ActiveTouch> activeTouches_;
-  std::optional<Tap> lastTap_, endingTap_, closingTap_;
+  ActiveTouch lastTouch_;
+  double lastTouchEndedAt_ = 0;  // steady clock
 };

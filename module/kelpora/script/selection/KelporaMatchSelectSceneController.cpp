@@ -1,7 +1,5 @@
 #include "module/kelpora/script/selection/KelporaMatchSelectSceneController.h"
 
-#include "engine/layout/Layout.h"
-#include "engine/node/Actions.h"
 #include "host/Host.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
@@ -108,10 +106,6 @@ void KelporaMatchSelectSceneController::transferView(SelectionPage page) {
   if (page == currentPage_) return;
   kelpora().removeView(viewNameOf(std::exchange(currentPage_, page)));
   showView();
-  // Blocks taps for a moment: a quick second tap was meant for the previous view.
-  if (auto* newView = kelpora().getView<SelectView>(viewNameOf(page)))
-    newView->addChild(loadLayout("public/res/Wait.csb"), 1)
-        .runAction(sequence(wait(0.3), removeSelf()));
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {

@@ -32,7 +32,6 @@ void showRules(const std::vector<std::string>& lines, std::string_view title, Ma
   auto& closeButton = window.child<Button>("Panel_view/Button_close");
   closeButton.onClick = [&window] {
     playCue(SoundCue::Close);
-    director().ignoreSecondTap();
     window.removeFromParent();
   };
   if (maskTap == MaskTap::Closes)

@@ -43,7 +43,6 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
 
 void ViewBase::removeSelf() {
   const Ref<ViewBase> self(this);
-  director().ignoreSecondTap();
   removeFromParent();
   onClose();
 }

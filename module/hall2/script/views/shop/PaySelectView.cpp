@@ -2,7 +2,6 @@
 // stays open for another try until the server reports the payment.
 #include "engine/core/Text.h"
 #include "engine/node/Actions.h"
-#include "engine/scene/Director.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/PayWayManager.h"
@@ -55,7 +54,6 @@ class PaySelectView : public ViewBase {
   }
 
   void pay(int methodNumber) {
-    director().ignoreSecondTap();  // the goods may arrive and close the window before it
     payWayManager().pay(methodNumber, arguments(), this,
                         [this] { performWithDelay([this] { removeSelf(); }, 0.5); });
   }
