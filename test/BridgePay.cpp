@@ -253,9 +253,7 @@ TEST_F(BridgePay, OnlyLatestPaymentContinues) {
 
 TEST_F(BridgePay, AppStoreReceiptsAreSentUntilServerConfirms) {
   logIn();
-  const int64_t player = data().player.getPlayerId();
   Phone phone("VQ", "ios");
-  data().player.setPlayer({{"playerId", player}});
   std::string receipts;
   testServers->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request,
                                                                 const Value&) {

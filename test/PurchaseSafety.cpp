@@ -88,57 +88,111 @@ TEST_F(PurchaseSafety, LostConnectionDoesNotBlockNextPurchase) {
   EXPECT_TRUE(waitForNode("PaySelectView"));
 }
 
-TEST_F(PurchaseSafety, ReceiptIsSentAgainOnlyForItsPlayer) {
-  const int64_t ownPlayer = data().player.getPlayerId();
-  int64_t player = ownPlayer;
-  testServers->game.handlers["login"] = [&](const Value&, Value replies) {
-    replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
-    return replies;
+// Two players share a phone, and buy in the same store.
+class SharedPhone : public PurchaseSafety {
+ protected:
+  // Saves each receipt for the player who is logged in, and reports it to all callers.
+  struct AppStore : ScriptedHost {
+    AppStore() : ScriptedHost({.platform = "ios", .channel = "99501"}) {}
+    std::optional<Value> call(const std::string& operation, const Value& arguments,
+                              const Object* owner, Callback callback) override {
+      ScriptedHost::call(operation, arguments, owner, callback);
+      if (operation == "DeviceController.setUserId") player = arguments["_userId"].toText();
+      if (operation == "DeviceController.iapComplate")
+        for (auto& [buyer, receipts] : savedReceipts)
+          receipts.erase(arguments["_orderId"].toText());
+      if (operation == "DeviceController.verfiyOrderLocalPath") {
+        std::string list;
+        for (const auto& [order, shopId] : savedReceipts[arguments["_userId"].toText()])
+          list += "<dict><key>order</key><string>" + order + "</string><key>shopId</key><integer>" +
+                  std::to_string(shopId) + "</integer></dict>";
+        files().write("receipts.plist", list);
+        callback(files().find("receipts.plist"));
+      }
+      return Value();
+    }
+    void sell(const std::string& order, int shopId) {
+      savedReceipts[player][order] = shopId;
+      sendResult("DeviceController.iapHandler", {{"order", order}, {"shopId", shopId}});
+    }
+    std::string player;
+    std::map<std::string, std::map<std::string, int>> savedReceipts;  // by player and order
   };
-  std::string receipts;
-  bool hasReplies = false;
-  testServers->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request,
-                                                                Value replies) {
-    receipts += request["orderId"].toText() + " ";
-    return hasReplies ? replies : Value::record();
-  };
-  for (const char* order : {"o1", "o2", "o1"})
-    cmd("charge_ios_verify_receipt", {{"orderId", order}, {"receipt", "r"}, {"shopId", 7}});
-  runFor(0.5);
-  EXPECT_EQ(receipts, "o1 o2 ") << "A repeated receipt must be sent only once.";
 
-  ScriptedHost phone({.platform = "ios", .channel = "99501"});
-  phone.results["DeviceController.iapHandler"] = {};
-  const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", 7}};
-  vqInterface().GamePay(1, {{"PayWay", Value::list({method})}});
-
-  const auto changeTo = [&](int64_t newPlayer) {
+  void SetUp() override { restart(); }
+  void restart() {
+    app.reset();
+    startWithAgreement();
+    testServers->game.handlers["login"] = [&](const Value&, Value replies) {
+      replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
+      return replies;
+    };
+    for (const auto& [request, key] : {std::pair("charge_ios_verify_receipt", "orderId"),
+                                       {"charge_huaw_order_verify_token", "inAppPurchaseData"}})
+      testServers->game.handlers[request] = [&, key = key](const Value& record, Value replies) {
+        receipts += std::to_string(player) + ":" + record[key].toText() + " ";
+        return hasReplies ? replies : Value::record();
+      };
+  }
+  void changeTo(int64_t newPlayer) {
     player = newPlayer;
     hall().showLogin();
     runFor(0.5);
     logIn();
     runFor(0.5);
+  }
+  std::string takeReceipts() {
+    runFor(0.5);
+    return std::exchange(receipts, "");
+  }
+
+  int64_t player = 0;
+  std::string receipts;  // those that the server received: player:order
+  bool hasReplies = true;
+};
+
+TEST_F(SharedPhone, ReceiptIsSentOnlyForItsBuyer) {
+  AppStore store;
+  const auto openStore = [&](int64_t buyer, int shopId) {
+    changeTo(buyer);
+    const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", shopId}};
+    runFor(2);
+    EXPECT_TRUE(vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}));
   };
+  openStore(1, 7);  // but he doesn't buy
+  openStore(2, 7);
+  hasReplies = false;
+  store.sell("o1", 7);
+  store.sell("o1", 7);
+  EXPECT_EQ(takeReceipts(), "2:o1 ") << "A repeated receipt must be sent only once.";
+
+  openStore(1, 7);
+  openStore(1, 8);
   changeTo(2);
-  // The store reports one purchase again, and the other one only now.
-  cmd("charge_ios_verify_receipt", {{"orderId", "o1"}, {"receipt", "r"}, {"shopId", 7}});
-  phone.sendResult("DeviceController.iapHandler",
-                   {{"order", "o3"}, {"receipt", "r"}, {"shopId", 7}});
-  runFor(0.5);
-  EXPECT_EQ(receipts, "o1 o2 ") << "This player hasn't paid.";
+  EXPECT_EQ(takeReceipts(), "2:o1 ");
+  store.sell("o2", 8);  // only now, player 1's parents have agreed
+  EXPECT_EQ(takeReceipts(), "");
+
+  restart();
   hasReplies = true;
-  changeTo(ownPlayer);
-  changeTo(ownPlayer);
-  EXPECT_EQ(receipts, "o1 o2 o1 o2 o3 ");
+  changeTo(1);
+  EXPECT_EQ(takeReceipts(), "1:o2 ");
+  changeTo(2);
+  EXPECT_EQ(takeReceipts(), "2:o1 ");
+  changeTo(1);
+  EXPECT_EQ(takeReceipts(), "") << "All receipts are confirmed.";
 }
 
-TEST_F(PurchaseSafety, PurchaseReportedBeforeLoginIsSentAfterIt) {
-  app.reset();
-  startWithAgreement();
+// The store doesn't say who the buyer is. So the server has to confirm it.
+TEST_F(SharedPhone, PurchaseReportedBeforeLoginIsSentUntilConfirmed) {
+  hasReplies = false;
   cmd("charge_huaw_order_verify_token", {{"inAppDataSignature", "s"}, {"inAppPurchaseData", "p"}});
-  logIn();
-  runFor(0.5);
-  EXPECT_EQ(requestCount("charge_huaw_order_verify_token"), 1);
+  changeTo(1);
+  EXPECT_EQ(takeReceipts(), "1:p ");
+  hasReplies = true;
+  changeTo(2);
+  changeTo(1);
+  EXPECT_EQ(takeReceipts(), "2:p ");
 }
 
 TEST_F(PurchaseSafety, PurchaseIsReportedThoughSceneChanges) {

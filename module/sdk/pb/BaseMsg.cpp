@@ -118,7 +118,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     if (resendRule == resendRules_.end())
       connectManager().send(id, *body);
     else
-      outbox().sendAndKeep(id, resendRule->keyOf(record), *body, arguments["playerId"].toInt());
+      outbox().sendAndKeep(id, resendRule->keyOf(record), *body);
   }
 }
 

@@ -69,8 +69,7 @@ class BaseMsg : public Object {
 
   // For a request that must not get lost with the connection. It is sent again after each login
   // until the reply arrives, see Outbox.h. If several such requests can wait at a time, `keyField`
-  // is the name of a field, such as an order number, that both messages have. If the arguments have
-  // a `playerId`, it is sent only when that player is logged in.
+  // is the name of a field, such as an order number, that both messages have.
   void resendUntilAnswered(std::string_view request, std::string_view replyName,
                            std::string_view keyField = {});
 

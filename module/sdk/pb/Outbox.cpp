@@ -4,13 +4,13 @@
 
 #include "module/sdk/pb/ConnectManager.h"
 
-void Outbox::sendAndKeep(int msgId, const std::string& key, std::string body, int64_t playerId) {
-  if (!playerId) playerId = playerId_;
+void Outbox::sendAndKeep(int msgId, const std::string& key, std::string body) {
   auto request = std::ranges::find_if(requests_, [&](const KeptRequest& other) {
-    return other.msgId == msgId && other.key == key && (!key.empty() || other.playerId == playerId);
+    return other.msgId == msgId && other.key == key &&
+           (!key.empty() || other.playerId == playerId_);
   });
   if (request == requests_.end())
-    request = requests_.insert(request, {playerId, msgId, key, std::move(body)});
+    request = requests_.insert(request, {playerId_, msgId, key, std::move(body)});
   else if (request->body != body)
     *request = {request->playerId, msgId, key, std::move(body)};
   send(*request);
@@ -18,7 +18,7 @@ void Outbox::sendAndKeep(int msgId, const std::string& key, std::string body, in
 
 void Outbox::removeAnswered(int msgId, const std::string& key) {
   std::erase_if(requests_, [&](const KeptRequest& other) {
-    return other.playerId == playerId_ && other.msgId == msgId && other.key == key;
+    return other.msgId == msgId && other.key == key && isForCurrentPlayer(other);
   });
 }
 
@@ -27,13 +27,16 @@ void Outbox::handleLogin(int64_t playerId) {
   connectManager().isLoggedIn = true;
   for (KeptRequest& request : requests_) {
     request.isSent = false;
-    if (!request.playerId) request.playerId = playerId;
     send(request);
   }
 }
 
+bool Outbox::isForCurrentPlayer(const KeptRequest& request) const {
+  return !request.playerId || request.playerId == playerId_;
+}
+
 void Outbox::send(KeptRequest& request) {
-  if (request.isSent || request.playerId != playerId_ || !connectManager().isLoggedIn) return;
+  if (request.isSent || !isForCurrentPlayer(request) || !connectManager().isLoggedIn) return;
   connectManager().send(request.msgId, request.body);
   request.isSent = true;
 }

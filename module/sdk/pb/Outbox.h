@@ -11,24 +11,23 @@ class Outbox {
  public:
   // Sends a request and keeps it. `key` identifies it among those with the same id, for example
   // by the number of the order. If it is already kept, it isn't sent twice, nor for another player:
-  // stores may report a purchase again. By default it belongs to the current player.
-  void sendAndKeep(int msgId, const std::string& key, std::string body, int64_t playerId = 0);
+  // stores may report a purchase again.
+  void sendAndKeep(int msgId, const std::string& key, std::string body);
   void removeAnswered(int msgId, const std::string& key);
   void handleLogin(int64_t playerId);
 
  private:
   struct KeptRequest {
-    int64_t playerId;
+    int64_t playerId;  // 0 before the first login: it is then sent for each player until answered
     int msgId;
     std::string key, body;
     bool isSent = false;  // over the current connection
   };
+  bool isForCurrentPlayer(const KeptRequest& request) const;
   void send(KeptRequest& request);
 
   std::vector<KeptRequest> requests_;
-  // Who logged in last. Requests without a connection also belong to him, and those before the
-  // first login to the first player.
-  int64_t playerId_ = 0;
+  int64_t playerId_ = 0;  // who logged in last; requests without a connection also belong to him
 };
 
 Outbox& outbox();

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
 #include "engine/file/Xml.h"
 #include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -45,11 +46,35 @@ std::string orderText(const Value& paymentFacts) {
   return text;
 }
 
-void verifyReceipt(const Value& purchase, const Value& receipt, const Value& playerId) {
+// The setting with the last player who wanted to buy these goods in the App Store.
+std::string goodsBuyerKey(const Value& shopId) { return "goodsBuyer_" + shopId.toText(); }
+
+// The App Store may take long, for example until a parent agrees. By then, another player may be
+// logged in. So this sends a receipt only if its buyer is logged in. Otherwise the host keeps it
+// until verfiyReceiptAgain() finds it after the buyer's login.
+void verifyReceipt(const Value& purchase, const Value& receipt, const Value& assumedBuyer) {
+  const std::string orderKey = "orderBuyer_" + purchase["order"].toText();
+  const int64_t buyer = userDefault().getInteger(
+      orderKey, userDefault().getInteger(goodsBuyerKey(purchase["shopId"]), assumedBuyer.toInt()));
+  userDefault().set(orderKey, buyer);  // another player may try to buy the same goods later
+  if (playerAndChannelFacts()["playerId"] != buyer) return;
   cmd("charge_ios_verify_receipt", {{"orderId", purchase["order"]},
                                     {"receipt", receipt},
-                                    {"shopId", purchase["shopId"].toInt()},
-                                    {"playerId", playerId}});
+                                    {"shopId", purchase["shopId"].toInt()}});
+}
+
+// The file is a property list. Each receipt is a <dict> in which every key precedes its value.
+void verifySavedReceipts(const std::string& path, const std::string& assumedBuyer) {
+  for (const std::string& entry : split(files().read(path).value_or(""), "<dict>")) {
+    Value purchase = Value::record();
+    std::string key;
+    for (const Value& leaf : xmlLeaves("<dict>" + entry))
+      if (leaf["name"] == "key")
+        key = leaf["text"].toText();
+      else
+        purchase.set(key, leaf["text"]);
+    if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"], assumedBuyer);
+  }
 }
 
 }  // namespace
@@ -166,31 +191,29 @@ bool VQInterface::payAlipay(const Value& store, Value paymentFacts, const Object
 
 // --- App Store ---
 
-// The App Store may take long, for example until a parent agrees. By then, another player may be
-// logged in.
 bool VQInterface::payApple(const Value& paymentFacts) {
+  const Value buyer = paymentFacts["playerId"];
+  userDefault().set(goodsBuyerKey(paymentFacts["shopId"]), buyer);
   return tryCall("doApplePay", paymentFacts, this,
-                 [buyerId = paymentFacts["playerId"]](const Value& purchase) {
-                   verifyReceipt(purchase, purchase["receipt"], buyerId);
+                 [buyer](const Value& purchase) {
+                   verifyReceipt(purchase, purchase["receipt"], buyer);
                  })
       .has_value();
 }
 
+// The host saves a receipt for the player who is logged in when it arrives. This may be another one
+// than the buyer, so this reads the receipts of all players.
 void VQInterface::verfiyReceiptAgain() {
-  const Value facts = playerAndChannelFacts();
-  tryCall("verfiyReceiptAgain", facts, this, [playerId = facts["playerId"]](const Value& path) {
-    // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
-    for (const std::string& entry : split(files().read(path.toText()).value_or(""), "<dict>")) {
-      Value purchase = Value::record();
-      std::string key;
-      for (const Value& leaf : xmlLeaves("<dict>" + entry))
-        if (leaf["name"] == "key")
-          key = leaf["text"].toText();
-        else
-          purchase.set(key, leaf["text"]);
-      if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"], playerId);
-    }
-  });
+  if (host().facts.platform != "ios") return;
+  constexpr const char* kPlayersKey = "appStorePlayers";
+  const std::string currentPlayer = playerAndChannelFacts()["playerId"].toText();
+  std::string players = userDefault().getString(kPlayersKey);
+  if (!std::ranges::count(split(players, " "), currentPlayer))
+    userDefault().set(kPlayersKey, players += currentPlayer + " ");
+  for (const std::string& player : split(players, " "))
+    if (!player.empty())
+      tryCall("verfiyReceiptAgain", {{"playerId", player}}, this,
+              [player](const Value& path) { verifySavedReceipts(path.toText(), player); });
 }
 
 // --- WeChat ---

@@ -38,10 +38,6 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
                  {"isWeb", isWeb}};
   });
   preventRepeats("charge_order_sigin");
-  setRequestBuilder("charge_ios_verify_receipt", [](Value arguments) {
-    arguments.erase("playerId");  // only the outbox needs it
-    return arguments;
-  });
   setRequestBuilder("charge_huaw_order_verify_token", [](const Value& arguments) {
     return arguments.has("inAppPurchaseData") ? arguments : Value::record();
   });
