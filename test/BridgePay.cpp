@@ -207,11 +207,15 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
+// The server is slow, so the player chooses something else.
 TEST_F(BridgePay, OnlyLatestPaymentContinues) {
   connect();
-  testServers->game.setLag(3, 3);
-  setServerReply("third_order_create", "THIRD_ORDER_CREATE_ACKC",
-                 {{"result", true}, {"params", Value::list({"p", "q"})}});
+  testServers->game.handlers["third_order_create"] = [](const Value& request, const Value&) {
+    if (request["label"] == "yongdao") return Value::record();  // never answered
+    const std::string order = request["label"].toText() + request["shopId"].toText();
+    return Value{
+        {"THIRD_ORDER_CREATE_ACKC", {{"result", true}, {"params", Value::list({order, "q"})}}}};
+  };
   HttpServer weixin([](const HttpServer::Request&) {
     return HttpServer::Response{
         .body = "<xml><return_code>SUCCESS</return_code><prepay_id>p</prepay_id></xml>"};
@@ -228,21 +232,33 @@ TEST_F(BridgePay, OnlyLatestPaymentContinues) {
     }
     return phone.takeCalls();
   };
-  pay(paymentMethod("weixin", kSoldShopId));
-  EXPECT_EQ(callsWithin(5), "WXPay 'p'");
-
-  // The server is slow, so the player chooses another method.
-  for (const char* slowMethod : {"weixin", "samsung"}) {
-    pay(paymentMethod(slowMethod, kSoldShopId));
-    pay(paymentMethod("huaw", kSoldShopId));
-    EXPECT_EQ(callsWithin(5), "huawei_pay 'ware' '101'") << slowMethod;
+  const struct {
+    const char *firstMethod, *nextMethod;
+    int nextShopId;
+    const char* calls;
+  } cases[] = {
+      {"weixin", "weixin", kSoldShopId, "WXPay 'p'"},
+      {"weixin", "huaw", kSoldShopId, "huawei_pay 'ware' '101'"},
+      {"samsung", "huaw", kSoldShopId, "huawei_pay 'ware' '101'"},
+      {"samsung", "xiaodu", kSoldShopId, "xiaodu_wappay 'xiaodu101' 650"},
+      {"samsung", "samsung", 102, "samsung_pay 'samsung102'"},
+      {"samsung", "unavailable", kSoldShopId, "samsung_pay 'samsung101'"},
+      {"yongdao", "samsung", kSoldShopId, "samsung_pay 'samsung101'"},
+  };
+  testServers->game.setLag(11, 11);
+  for (const auto& [firstMethod, nextMethod, nextShopId, calls] : cases) {
+    pay(paymentMethod(firstMethod, kSoldShopId));
+    pay(paymentMethod(nextMethod, nextShopId));
+    EXPECT_EQ(callsWithin(45), calls) << firstMethod << " " << nextMethod;
   }
+
+  testServers->game.setLag(3, 3);
   pay(paymentMethod("wyyy", kSoldShopId));
   for (int answer = 0; answer < 2; ++answer) {
     phone.sendResult("send_orderInfo", "a|b");
     runFor(4);
   }
-  EXPECT_EQ(phone.takeCalls(), "send_orderInfo\nwangyi_pay 'p' 'q'") << "One tap pays once.";
+  EXPECT_EQ(phone.takeCalls(), "send_orderInfo\nwangyi_pay 'wyyy101' 'q'") << "One tap pays once.";
 
   pay(paymentMethod("wyyy", kSoldShopId));
   loginManager().init();  // the player has logged out

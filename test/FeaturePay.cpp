@@ -122,6 +122,21 @@ TEST_F(FeaturePay, ReconnectDoesNotOfferPaymentAgain) {
     return Value();
   };
   EXPECT_TRUE(comesBack());
+  press("Button_sure");
+
+  // The server refuses an order after the player has chosen another payment method.
+  phone.results["doAliPay"] = {};
+  setServerReply("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
+  payShopGoods(401);
+  ASSERT_TRUE(waitForNode("PaySelectView"));
+  testServers->game.setLag(3, 3);
+  for (const char* method : {"PayWay=微信支付", "PayWay=支付宝支付"}) {
+    press(method);
+    runFor(2);
+  }
+  runFor(5);
+  loginManager().loggedInOrReconnected({});
+  EXPECT_TRUE(waitForNode("Text_text", "如果您已完成支付*", 2));
 }
 
 TEST_F(FeaturePay, DesktopBuysFromTestServer) {

@@ -87,8 +87,9 @@ bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* ow
   paymentFacts.merge(method);
   paymentFacts.merge(playerAndChannelFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  payment_ = make<Payment>();
+  const Ref<Payment> previousPayment = std::exchange(payment_, make<Payment>());
   if (!pay(paymentFacts, owner, std::move(done))) {
+    payment_ = previousPayment;
     newTip("暂不支持此平台");
     return false;
   }
@@ -145,9 +146,11 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
                     {"appId", config().externalServices["ORDER_IDS"][appIdKey].toText()},
                     {"shopId", paymentFacts["shopId"]},
                     {"params", params}};
-  cmd("third_order_create", order, payment_.get(), [=](const Value& reply) {
-    if (!reply["result"].toBool())
-      return logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
+  cmd("third_order_create", order, payment_.get(), [=, this](const Value& reply) {
+    if (!reply["result"].toBool()) {
+      logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
+      return orderRefused();
+    }
     Value completeFacts = paymentFacts;
     // For these stores, the name and price of the goods come from the created order.
     if (store["renamed"]) completeFacts.merge(reply);
@@ -238,7 +241,7 @@ bool VQInterface::payWeixin(const Value& paymentFacts) {
 }
 
 void VQInterface::WXgetPayOrder(const Value& signedOrder) {
-  if (signedOrder["failId"] != 1) return;  // 1 means that the order was signed
+  if (signedOrder["failId"] != 1) return orderRefused();  // 1 means that the order was signed
   Value extraFields = Value::record();
   for (size_t i = 0; i < std::min(signedOrder["keyName"].size(), signedOrder["keyValue"].size());
        ++i)

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Signal.h"
 #include "host/Host.h"
 
 class VQInterface : public Object {
@@ -79,6 +80,7 @@ class VQInterface : public Object {
   // player, or this is the second tap of a double tap.
   bool GamePay(int methodNumber, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
+  Signal<> orderRefused;  // the game server has refused the order for the current payment
   // Ignores later answers to the current payment. The next payment does this, too.
   void cancelPayment() { payment_ = nullptr; }
   std::string getWXAppID();

@@ -88,6 +88,10 @@ std::optional<double> unfinishedOrderAgeSeconds() {
 
 }  // namespace
 
+PayWayManager::PayWayManager() {
+  vqInterface().orderRefused.connect(this, [this] { endOrder(); });
+}
+
 void PayWayManager::initConfig(int shopId, const Value& cartContents) {
   constexpr double kReplyTimeout = 10;  // seconds; then the player can do something else
   requestedGoods_ = {{"shopId", shopId}};
@@ -147,6 +151,7 @@ void PayWayManager::pay(int methodNumber, const Value& order, const Object* call
     return;
   const int64_t shopId = order["shopId"].toInt();
   scheduler().cancel(warningTimer_);  // for the previous order
+  warningScene_ = {};
   userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
   if (!storeUrl.empty())
     sendToDesktopStore(storeUrl, shopId, order["PayWay"][methodNumber - 1]["label"]);

@@ -11,6 +11,8 @@
 
 class PayWayManager : public Object {
  public:
+  PayWayManager();
+
   // Starts a purchase, and cancels an earlier one.
   void initConfig(int shopId, const Value& cartContents);
   void MsgData(const Value& reply);  // the offered methods; ignored if late or for other goods

@@ -37,7 +37,7 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
                  {"appId", appId},
                  {"isWeb", isWeb}};
   });
-  preventRepeats("charge_order_sigin");
+  preventRepeats("charge_order_sigin", OneAtATime);
   setRequestBuilder("charge_huaw_order_verify_token", [](const Value& arguments) {
     return arguments.has("inAppPurchaseData") ? arguments : Value::record();
   });
@@ -47,9 +47,6 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 
-  on("charge_order_sigin", [](const Value& reply) {
-    if (reply["failId"] != 1) payWayManager().endOrder();
-  });
   on("charge_ios_verify_receipt_delete",
      [](const Value& reply) { vqInterface().call("iapComplate", reply); });
   on("charge_huaw_order_finish", [](const Value& reply) {

@@ -132,10 +132,7 @@ void HallMsgManager::addShopHandlers() {
   });
   onSuccess("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
-  on("third_order_create", [](const Value& reply) {
-    if (!reply["result"].toBool()) payWayManager().endOrder();
-  });
-  preventRepeats("third_order_create");
+  preventRepeats("third_order_create", OneAtATime);
 }
 
 // The server sends what has changed since the last request, and when a new day begins.
