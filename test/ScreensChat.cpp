@@ -94,6 +94,7 @@ TEST_F(ScreensChat, ThingsCanBeThrownAtOthers) {
   const auto throwItem = [&](int64_t target, const char* node) {
     hall().removeView("ExpressionView");
     hall().addView("ExpressionView", {{"toPlayerId", target}});
+    runFor(0.4);  // otherwise this would be the second tap of a double tap
     press(node);
   };
   const int64_t ownPlayer = data().player.getPlayerId();
