@@ -5,12 +5,12 @@
 #include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/utils/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/sdk/pb/Ask.h"
 
 const std::array<RaceKind, 2> kRaces{{{.zoneId = Zone::GoldRace,
                                        .serverDataField = &FishRooms::goldRace,
@@ -56,6 +56,12 @@ const RaceKind* raceOf(int zoneId) {
 FishRace& RaceKind::serverData() const { return data().fishRooms.*serverDataField; }
 
 bool RaceKind::isOver() const { return matchInfo()[stateField].toInt() == Over; }
+
+void RaceKind::requestInfo(const Node& owner, ReplyCallback done) const {
+  const bool needsGameId = serverDataField == &FishRooms::goldRace;
+  loadFromServer(owner, infoRequest,
+                 needsGameId ? Value{{"gameId", Kelpora::kId}} : Value::record(), std::move(done));
+}
 
 std::string RaceKind::enterButtonText() const {
   if (!matchInfo().has(stateField)) return "";

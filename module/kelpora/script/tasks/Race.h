@@ -7,6 +7,7 @@
 #include <string>
 
 #include "module/hall2/script/data/FishRooms.h"
+#include "module/sdk/pb/Ask.h"
 
 class Node;
 
@@ -25,6 +26,8 @@ struct RaceKind {
   FishRace& serverData() const;
   const Value& matchInfo() const { return serverData().matchInfo; }
   bool isOver() const;  // the player has to pay for a new start
+  // Updates matchInfo(). `done` is called after that.
+  void requestInfo(const Node& owner, ReplyCallback done = {}) const;
   // The text of the button that enters the race, with the price if there is one. "" if the player
   // can't take part now.
   std::string enterButtonText() const;

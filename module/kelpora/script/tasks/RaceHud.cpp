@@ -38,6 +38,10 @@ class RaceHud : public PartsNode {
         data().fishRooms.changed();
     });
     data().fishRooms.changed.connect(this, [this] { showTasks(); });
+    if (room.roomData.hasReceivedState)  // after a reconnection
+      room.playerSeated.connect(this, [this](const SeatRecord& player) {
+        if (player.isSelf) showMissedResult();
+      });
     constexpr double kBonusUpdateSeconds = 0.1;
     schedule([this] { updateBonuses(); }, kBonusUpdateSeconds);
     cmd(race_.taskInfoRequest);
@@ -52,6 +56,13 @@ class RaceHud : public PartsNode {
   }
 
  private:
+  // If the race ended while the connection was lost, only this popup offers a new start.
+  void showMissedResult() {
+    race_.requestInfo(*this, [this](const Value&) {
+      if (race_.isOver()) showPopup(race_.resultPopup);
+    });
+  }
+
   void showTasks() {
     std::vector<Bounty::CatchTarget> targets;
     for (const Value& task : race_.serverData().taskInfo["taskInfo"])

@@ -42,12 +42,6 @@ void showScores(const Parts& parts, const RaceKind& race) {
                  });
 }
 
-void requestRaceInfo(Node& window, const RaceKind& race) {
-  loadFromServer(window, race.infoRequest,
-                 race.serverDataField == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}}
-                                                              : Value::record());
-}
-
 // --- The race: its opening hours, and the ranking or the button to take part ---
 
 class RaceMainPopup : public ViewBase {
@@ -65,7 +59,7 @@ class RaceMainPopup : public ViewBase {
       removeSelf();
       race.enter();
     });
-    const auto request = [this] { requestRaceInfo(*this, race_); };
+    const auto request = [this] { race_.requestInfo(*this); };
     schedule(request, kPollSeconds);
     request();
     refresh();
@@ -150,7 +144,7 @@ class RaceResult : public ViewBase {
       if (hasTriedToPay_ && !race_.isOver()) continueRace();
     });
     showPrice();
-    requestRaceInfo(*this, race_);  // the price can rise each time
+    race_.requestInfo(*this);  // the price can rise each time
     click("Button_again", SoundCue::Open, [this] {
       hasTriedToPay_ = race_.isOver();
       race_.payForRestart(*this, [this] { continueRace(); });
