@@ -97,6 +97,8 @@ class DayTaskView : public PartsNode {
     const int64_t previousProgress =
         taskType == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
     task_.set("curTaskProgress", previousProgress + amount);
+    // After a reconnection, another view continues with this progress.
+    room_.roomData.dailyTasks[int(task_["taskOrder"].toInt())] = task_;
     refresh();
   }
 
