@@ -155,6 +155,13 @@ const Scenario kRows[] = {
      .steps = {"Button_more", "Button_unlock"},
      .seen = {"Text_desc 解锁至150倍炮需要消耗30个强化石，\n是否消耗18个钻石来补足强化石？"},
      .sent = {"!fish_cannon_upgrade"}},
+    // A late reply unlocks that level while the question is open: the next one has another price
+    {.at = "room 1",
+     .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 12, "DIAMOND": 500}})",
+     .steps = {"Button_more", "Button_unlock",
+               R"(server fish_cannon_upgrade {"seat": "$seat", "level": 150, "diamond": 482})",
+               "Button_confirm"},
+     .sent = {"!fish_cannon_upgrade"}},
     // A level that he can pay is unlocked after a countdown, but not behind a bonus game
     {.at = "room 1",
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 32}})",

@@ -32,25 +32,31 @@ std::string costText(const UnlockPlan& plan, const char* itemName) {
          std::to_string(plan.cost) + itemName;
 }
 
+// Unlocks the level that a prompt has offered. If the reply to an earlier request has unlocked it
+// meanwhile, nothing is sent: the next level has another price.
+void unlockOfferedLevel(int level) {
+  if (nextUnlock().nextLevel.level == level) requestUnlock();
+}
+
 const bool isFragmentPromptAdded = addPrompt("popupCostSeaStoneTip", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
   return Prompt{costText(plan, "个海皇石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个海皇石碎片来合成补足？",
-                [] { requestUnlock(); }};
+                [level = plan.nextLevel.level] { unlockOfferedLevel(level); }};
 });
 
 const bool isDiamondPromptAdded = addPrompt("UnlockDiamond", [](const Value&) {
   const UnlockPlan plan = nextUnlock();
   return Prompt{costText(plan, "个强化石，") + "\n是否消耗" + std::to_string(plan.replacementCost) +
                     "个钻石来补足强化石？",
-                [neededDiamonds = plan.replacementCost] {
+                [level = plan.nextLevel.level, neededDiamonds = plan.replacementCost] {
                   const Room* room = Room::current();
                   if (ownedAmount(Grow::DIAMOND) < neededDiamonds)
                     showPopup("Message", {{"index", 2}});
                   else if (room && unlockedCannonLevel() >= room->roomData.maxCannonLevel)
                     offerNextZone();
                   else
-                    requestUnlock();
+                    unlockOfferedLevel(level);
                 }};
 });
 
