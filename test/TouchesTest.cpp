@@ -195,7 +195,17 @@ TEST_F(Touching, QuickTapsReachOnlyFirstNode) {
   auto& opened = square(*scene, "opened");
   EXPECT_EQ(tap(50, 50), "");
   EXPECT_EQ(tap(90, 50), "opened+0 opened-0 ") << "This is another place.";
+  director().touchDown(0, pixel(90, 50));
   opened.removeFromParent();
+  director().touchUp(0, pixel(90, 50));
+  takeEventLog();
+  director().touchDown(0, pixel(90, 50));
+  director().step(0.1);
+  EXPECT_EQ(takeEventLog(), "");
+  director().step(0.3);
+  EXPECT_EQ(takeEventLog(), "behind+0 ") << "A touch that lasts longer is no double tap.";
+  director().touchUp(0, pixel(90, 50));
+  takeEventLog();
   advanceClocks(0.35);
 
   EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");

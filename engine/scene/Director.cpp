@@ -88,6 +88,7 @@ void Director::step(double seconds) {
   auto& scenes = state_->scenes;
   scenes.advanceTransition(seconds);
   if (scenes.showTopScene()) state_->touches.handleNewScene();
+  if (Node* root = state_->inputRoot()) state_->touches.offerIgnoredTouches(*root);
   scheduler().tick(seconds);
   http().poll();
   scenes.update(seconds);
@@ -191,7 +192,6 @@ std::vector<Node*> Director::touchHolders(int finger) const {
 std::optional<Touch> Director::takeOverTouch(int finger, Node& newHolder) {
   return state_->touches.takeOverTouch(finger, newHolder);
 }
-
 
 void Director::handleWheel(Vec2 pixel, Vec2 notches) {
   auto* root = state_->inputRoot();

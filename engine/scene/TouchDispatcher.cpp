@@ -22,7 +22,7 @@ void collectTouchedNodes(Node& node, Vec2 point, std::vector<Weak<Node>>& touche
 }
 
 bool canBeTouched(const Node* node) {
-  return node && node->isRunning() && node->isVisibleWithParents();
+  return node && node->isRunning() && node->isVisibleWithParents() && node->isTouchEnabled();
 }
 
 }  // namespace
@@ -47,8 +47,9 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
   std::vector<Weak<Node>> touchedNodes;
   collectTouchedNodes(root, point, touchedNodes);
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
-  if (!touchedNodes.empty() && isMeantForLastNode(point, *touchedNodes.front().get()))
-    touchedNodes.clear();
+  activeTouch.isIgnored =
+      !touchedNodes.empty() && isMeantForLastNode(point, *touchedNodes.front().get());
+  if (activeTouch.isIgnored) touchedNodes.clear();
   for (auto& touchedNode : touchedNodes) {
     Ref<Node> node(touchedNode.get());
     if (!canBeTouched(node.get())) continue;
@@ -61,6 +62,11 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
   const auto frontNode = std::ranges::find_if(touchedNodes, canBeTouched, &Weak<Node>::get);
   if (frontNode != touchedNodes.end()) activeTouch.frontNode = *frontNode;
   activeTouches_[finger] = std::move(activeTouch);
+}
+
+void TouchDispatcher::offerIgnoredTouches(Node& root) {
+  for (const auto& [finger, activeTouch] : std::map(activeTouches_))
+    if (activeTouch.isIgnored) down(root, finger, activeTouch.touch.point);
 }
 
 void TouchDispatcher::move(int finger, Vec2 point) {

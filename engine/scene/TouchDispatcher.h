@@ -11,6 +11,9 @@
 class TouchDispatcher {
  public:
   void down(Node& root, int finger, Vec2 point);
+  // Call it in each frame. A touch that counted as the second tap of a double tap, but lasts
+  // longer, is offered to the nodes after all.
+  void offerIgnoredTouches(Node& root);
   void move(int finger, Vec2 point);
   void up(int finger, Vec2 point);
   void cancel(int finger);
@@ -27,7 +30,8 @@ class TouchDispatcher {
   struct ActiveTouch {
     Touch touch;
     std::vector<Weak<Node>> holders;
-    Weak<Node> frontNode;  // the first node that it has reached, even if that isn't a holder
+    bool isIgnored = false;  // it counts as the second tap of a double tap
+    Weak<Node> frontNode;    // the first node that it has reached, even if that isn't a holder
 
     void moveTo(Vec2 point);
     void callHolders(void (Node::*handler)(const Touch&)) const;
