@@ -22,6 +22,7 @@ class BridgePay : public ServerFixture {
     bool connected = false;
     keepAlive().startConnect([&] { connected = true; }, [] {});
     ASSERT_TRUE(waitUntil([&] { return connected; }));
+    cmd("heart");  // the first request creates the message managers
   }
   void pay(const Value& method, bool immediately = false) {
     if (!immediately) runFor(2);
@@ -207,8 +208,8 @@ TEST_F(BridgePay, WeixinGetsOrderSignedByServer) {
   EXPECT_EQ(requestCount("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
-// The server is slow, so the player chooses something else.
-TEST_F(BridgePay, OnlyLatestPaymentContinues) {
+// The server is slow, so the player chooses something else. The replies don't say what was ordered.
+TEST_F(BridgePay, OnlyOnePaymentContinues) {
   connect();
   testServers->game.handlers["third_order_create"] = [](const Value& request, const Value&) {
     if (request["label"] == "yongdao") return Value::record();  // never answered
@@ -235,21 +236,25 @@ TEST_F(BridgePay, OnlyLatestPaymentContinues) {
   const struct {
     const char *firstMethod, *nextMethod;
     int nextShopId;
-    const char* calls;
+    const char *tip, *calls;
   } cases[] = {
-      {"weixin", "weixin", kSoldShopId, "WXPay 'p'"},
-      {"weixin", "huaw", kSoldShopId, "huawei_pay 'ware' '101'"},
-      {"samsung", "huaw", kSoldShopId, "huawei_pay 'ware' '101'"},
-      {"samsung", "xiaodu", kSoldShopId, "xiaodu_wappay 'xiaodu101' 650"},
-      {"samsung", "samsung", 102, "samsung_pay 'samsung102'"},
-      {"samsung", "unavailable", kSoldShopId, "samsung_pay 'samsung101'"},
-      {"yongdao", "samsung", kSoldShopId, "samsung_pay 'samsung101'"},
+      {"weixin", "weixin", kSoldShopId, "", "WXPay 'p'"},
+      {"weixin", "huaw", kSoldShopId, "", "huawei_pay 'ware' '101'"},
+      {"weixin", "samsung", kSoldShopId, "", "samsung_pay 'samsung101'"},
+      {"samsung", "huaw", kSoldShopId, "", "huawei_pay 'ware' '101'"},
+      {"samsung", "xiaodu", kSoldShopId, "网络较慢*", "samsung_pay 'samsung101'"},
+      {"samsung", "samsung", 102, "网络较慢*", "samsung_pay 'samsung101'"},
+      {"samsung", "wyyy", kSoldShopId, "网络较慢*", "send_orderInfo"},
+      {"samsung", "unavailable", kSoldShopId, "暂不支持*", "samsung_pay 'samsung101'"},
+      {"yongdao", "samsung", kSoldShopId, "网络较慢*", ""},
   };
   testServers->game.setLag(11, 11);
-  for (const auto& [firstMethod, nextMethod, nextShopId, calls] : cases) {
+  for (const auto& [firstMethod, nextMethod, nextShopId, tip, calls] : cases) {
     pay(paymentMethod(firstMethod, kSoldShopId));
     pay(paymentMethod(nextMethod, nextShopId));
-    EXPECT_EQ(callsWithin(45), calls) << firstMethod << " " << nextMethod;
+    phone.sendResult("send_orderInfo", "a|b");
+    EXPECT_TRUE(!*tip || waitForNode("Text_text", tip, 1)) << firstMethod << " " << nextMethod;
+    EXPECT_EQ(callsWithin(30), calls) << firstMethod << " " << nextMethod;
   }
 
   testServers->game.setLag(3, 3);

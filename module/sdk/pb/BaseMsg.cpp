@@ -15,7 +15,6 @@
 namespace {
 
 constexpr std::string_view kRefusalSuffix = "_fail";  // some refusals have a message of their own
-constexpr const char* kSlowText = "网络较慢，请稍候...";
 constexpr double kReplyTimeout = 30;
 constexpr double kUsualReplySeconds = 10;  // after that, a reply is more likely for a newer request
 
@@ -44,10 +43,6 @@ bool BaseMsg::PendingRequest::wasSentWithin(double seconds) const {
   return connectionId == connectManager().connectionId && steadySeconds() - sentAt < seconds;
 }
 
-bool BaseMsg::PendingRequest::stillPreventsRepeats() const {
-  return preventsRepeats && wasSentWithin(kReplyTimeout);
-}
-
 bool BaseMsg::PendingRequest::hasSameValues(const Value& reply) const {
   bool hasCommonField = false;
   for (const Field& field : reply.fields()) {
@@ -61,7 +56,9 @@ bool BaseMsg::PendingRequest::hasSameValues(const Value& reply) const {
 BaseMsg::PendingRequest* BaseMsg::findEqualRequest(std::string_view request,
                                                    const Value& arguments) {
   for (PendingRequest& pending : pendingRequests_[std::string(request)])
-    if (pending.arguments == arguments && pending.stillPreventsRepeats()) return &pending;
+    if (pending.preventsRepeats && pending.arguments == arguments &&
+        pending.wasSentWithin(kReplyTimeout))
+      return &pending;
   return nullptr;
 }
 
@@ -93,38 +90,19 @@ BaseMsg::Queue::iterator BaseMsg::findAnsweredRequest(Queue& queue, const Value&
   });
 }
 
-bool BaseMsg::isReplyExpected(std::string_view request) {
-  return std::ranges::any_of(pendingRequests_[std::string(request)],
-                             &PendingRequest::stillPreventsRepeats);
-}
-
-void BaseMsg::sendAfterReply(const std::string& request, const Value& record, const Object* owner,
-                             const ReplyCallback& done) {
-  scheduler().after(this, 0, [=, this, ownerCheck = AliveCheck(owner)] {
-    if (!ownerCheck.isAlive()) return;
-    if (isReplyExpected(request)) return sendAfterReply(request, record, owner, done);
-    send(request, record, owner, done);
-  });
-}
-
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, ReplyCallback done,
                    SendMode sendMode) {
   if (record.isNull()) record = Value::record();  // a request without fields
-  if (const auto rule = repeatRules_.find(request); rule != repeatRules_.end())
-    sendMode = std::max(sendMode, rule->second);
-  const bool preventsRepeats = sendMode != AllowRepeats;
+  const bool preventsRepeats =
+      sendMode == PreventRepeats || requestsPreventingRepeats_.contains(request);
   if (PendingRequest* equalRequest =
           preventsRepeats ? findEqualRequest(request, record) : nullptr) {
-    if (!equalRequest->wasSentWithin(kUsualReplySeconds)) newTip(kSlowText);
+    if (!equalRequest->wasSentWithin(kUsualReplySeconds)) newTip("网络较慢，请稍候...");
     if (!done) return;
     // The new caller gets the reply, since the player may have closed and opened the screen again.
     equalRequest->owner = owner;
     equalRequest->done = std::move(done);
     return;
-  }
-  if (sendMode == OneAtATime && isReplyExpected(request)) {
-    newTip(kSlowText);
-    return sendAfterReply(std::string(request), record, owner, done);
   }
   const Value arguments = record;
   if (const auto builder = requestBuilders_.find(request); builder != requestBuilders_.end()) {
@@ -234,8 +212,16 @@ void BaseMsg::forwardToGame(std::string_view replyName) {
 
 void BaseMsg::forwardToGame() { forwardsUnhandled_ = true; }
 
-void BaseMsg::preventRepeats(std::string_view request, SendMode sendMode) {
-  repeatRules_[checkedRequestName(request)] = sendMode;
+void BaseMsg::preventRepeats(std::string_view request) {
+  requestsPreventingRepeats_.insert(checkedRequestName(request));
+}
+
+bool BaseMsg::isOtherPending(std::string_view request, const Value& arguments) {
+  return std::ranges::any_of(pendingRequests_[std::string(request)],
+                             [&](const PendingRequest& pending) {
+                               return pending.preventsRepeats && pending.arguments != arguments &&
+                                      pending.wasSentWithin(kReplyTimeout);
+                             });
 }
 
 void BaseMsg::resendUntilAnswered(std::string_view request, std::string_view replyName,

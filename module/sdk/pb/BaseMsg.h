@@ -33,10 +33,8 @@ class BaseMsg : public Object {
   // the player closed the screen and opened it again, the reply goes to the new screen.
   //
   // With PreventRepeats, the request isn't sent while an equal one waits for its reply, see
-  // preventRepeats(). The new caller then gets that reply. With OneAtATime, a different request of
-  // that name also waits for that reply, but at most 30 s, so their replies can't be confused. If
-  // its owner is deleted meanwhile, it isn't sent.
-  enum SendMode { AllowRepeats, PreventRepeats, OneAtATime };  // the strictest last
+  // preventRepeats(). The new caller then gets that reply.
+  enum SendMode { AllowRepeats, PreventRepeats };
   void send(std::string_view request, Value record, const Object* owner, ReplyCallback done,
             SendMode sendMode = AllowRepeats);
   const std::map<std::string, int, std::less<>>& requestIds() const { return requestIds_; }
@@ -67,7 +65,9 @@ class BaseMsg : public Object {
   // For a request that costs or claims something: prevents that the player pays twice. An equal
   // request isn't sent again until the reply arrives, 30 s have passed, or the connection was
   // replaced. askServer() always does this, so only requests sent by cmd() need preventRepeats().
-  void preventRepeats(std::string_view request, SendMode sendMode = PreventRepeats);
+  void preventRepeats(std::string_view request);
+  // True while a different request of this name prevents its repeats.
+  bool isOtherPending(std::string_view request, const Value& arguments);
 
   // For a request that must not get lost with the connection. It is sent again after each login
   // until the reply arrives, see Outbox.h. If several such requests can wait at a time, `keyField`
@@ -84,7 +84,6 @@ class BaseMsg : public Object {
     ReplyCallback done;                        // empty if the caller doesn't need it
     bool preventsRepeats;                      // an equal request isn't sent meanwhile
     bool wasSentWithin(double seconds) const;  // sent so recently, over this connection
-    bool stillPreventsRepeats() const;
     bool hasSameValues(const Value& reply) const;
   };
   using Queue = std::vector<PendingRequest>;  // the oldest first
@@ -98,9 +97,6 @@ class BaseMsg : public Object {
   std::string checkedReplyName(std::string_view name) const;
   std::string checkedRequestName(std::string_view name) const;
   PendingRequest* findEqualRequest(std::string_view request, const Value& arguments);
-  bool isReplyExpected(std::string_view request);
-  void sendAfterReply(const std::string& request, const Value& record, const Object* owner,
-                      const ReplyCallback& done);
   void addPending(std::string_view request, PendingRequest pending);
   void logUnanswered();
   static Queue::iterator findAnsweredRequest(Queue& queue, const Value& reply);
@@ -112,8 +108,7 @@ class BaseMsg : public Object {
   std::map<std::string, RequestBuilder, std::less<>> requestBuilders_;
   std::map<std::string, Queue, std::less<>> pendingRequests_;  // by name: those without a reply
   std::set<std::string> requestsNotToLog_;  // by logUnanswered(): got a reply once, or were logged
-  std::map<std::string, SendMode, std::less<>> repeatRules_;  // see preventRepeats()
-
+  std::set<std::string, std::less<>> requestsPreventingRepeats_;
   struct ResendRule {  // see resendUntilAnswered()
     std::string request, replyName, keyField;
     std::string keyOf(const Value& record) const {

@@ -10,6 +10,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/PBManager.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -88,9 +89,10 @@ bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* ow
   paymentFacts.merge(playerAndChannelFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
   const Ref<Payment> previousPayment = std::exchange(payment_, make<Payment>());
-  if (!pay(paymentFacts, owner, std::move(done))) {
+  const bool isAvailable = pay(paymentFacts, owner, std::move(done));
+  if (!isAvailable) newTip("暂不支持此平台");
+  if (!isAvailable || !payment_) {  // sendOrder() has cancelled it
     payment_ = previousPayment;
-    newTip("暂不支持此平台");
     return false;
   }
   constexpr double kMinRepeatSeconds = 2;  // by then, the store's screen covers this one
@@ -131,6 +133,7 @@ bool VQInterface::payWithServerOrder(const Value& store, const Value& paymentFac
                        for (const std::string& param : split(answer.toText(), "|"))
                          params.push(param);
                        createOrder(store, paymentFacts, params);
+                       if (!payment_) orderRefused();
                      })
         .has_value();
   Value params = Value::list();
@@ -146,7 +149,7 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
                     {"appId", config().externalServices["ORDER_IDS"][appIdKey].toText()},
                     {"shopId", paymentFacts["shopId"]},
                     {"params", params}};
-  cmd("third_order_create", order, payment_.get(), [=, this](const Value& reply) {
+  sendOrder("third_order_create", order, [=, this](const Value& reply) {
     if (!reply["result"].toBool()) {
       logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
       return orderRefused();
@@ -158,6 +161,16 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
       completeFacts.set("param" + std::to_string(i + 1), reply["params"][i]);
     callStore(store["pay"], completeFacts);
   });
+}
+
+// The reply doesn't say what was ordered. So while another order waits for its reply, this cancels
+// the payment, and the player can try again later.
+void VQInterface::sendOrder(std::string_view request, const Value& order,
+                            const Host::Callback& done) {
+  if (!pbManager().managerOf(request).isOtherPending(request, order))
+    return cmd(request, order, payment_.get(), done);
+  newTip("网络较慢，请稍候...");
+  cancelPayment();
 }
 
 // --- Alipay ---
@@ -235,8 +248,7 @@ bool VQInterface::payWeixin(const Value& paymentFacts) {
   call("getPrice", paymentFacts);
   Value order{{"shopId", paymentFacts["shopId"]}, {"label", paymentFacts["label"]}};
   if (!webAppId.empty()) order.set("webAppId", webAppId);
-  cmd("charge_order_sigin", order, payment_.get(),
-      [this](const Value& reply) { WXgetPayOrder(reply); });
+  sendOrder("charge_order_sigin", order, [this](const Value& reply) { WXgetPayOrder(reply); });
   return true;
 }
 

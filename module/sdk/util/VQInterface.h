@@ -76,11 +76,11 @@ class VQInterface : public Object {
   // `methodNumber` selects one of them, counted from 1. The server reports the goods later, in a
   // message. `done` is called only for Alipay, when the player is back, whether he has paid or not.
   //
-  // Returns false if nothing was started: the method isn't available here, which a toast tells the
-  // player, or this is the second tap of a double tap.
+  // Returns false if nothing was started: this is the second tap of a double tap, or a toast tells
+  // the player that the method isn't available here, or that an earlier order is still pending.
   bool GamePay(int methodNumber, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
-  Signal<> orderRefused;  // the game server has refused the order for the current payment
+  Signal<> orderRefused;  // the current payment has no order: the server refused it, or is slow
   // Ignores later answers to the current payment. The next payment does this, too.
   void cancelPayment() { payment_ = nullptr; }
   std::string getWXAppID();
@@ -107,6 +107,7 @@ class VQInterface : public Object {
   bool payApple(const Value& paymentFacts);
   bool payWithServerOrder(const Value& store, const Value& paymentFacts);
   void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
+  void sendOrder(std::string_view request, const Value& order, const Host::Callback& done);
   const Value& findPayMethod(std::string_view field, const Value& name) const;
 
   struct Payment : Object {};

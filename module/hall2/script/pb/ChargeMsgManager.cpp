@@ -37,7 +37,7 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
                  {"appId", appId},
                  {"isWeb", isWeb}};
   });
-  preventRepeats("charge_order_sigin", OneAtATime);
+  preventRepeats("charge_order_sigin");
   setRequestBuilder("charge_huaw_order_verify_token", [](const Value& arguments) {
     return arguments.has("inAppPurchaseData") ? arguments : Value::record();
   });

@@ -132,7 +132,7 @@ void HallMsgManager::addShopHandlers() {
   });
   onSuccess("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
-  preventRepeats("third_order_create", OneAtATime);
+  preventRepeats("third_order_create");
 }
 
 // The server sends what has changed since the last request, and when a new day begins.
