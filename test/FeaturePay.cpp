@@ -352,6 +352,24 @@ TEST_F(FeaturePay, PaymentMethodsForOtherGoodsAreIgnored) {
   EXPECT_EQ(requestCount("charge_order_sigin"), 1) << "The goods have just been delivered.";
 }
 
+// The goods are late, so the player taps again.
+TEST_F(FeaturePay, DeliveryCancelsPaymentForSameGoods) {
+  phone.results["samsung_pay"] = phone.results["activity.setKeyValue"] = {};
+  offer({"samsung"});
+  testServers->game.handlers["third_order_create"] = [](const Value&, const Value&) {
+    return Value();
+  };
+  for (const auto& [deliveredShopId, payments] : {std::pair(401, 0), {101, 1}}) {
+    payShopGoods(401);
+    runFor(3);
+    pushFromServer("CHARGE_NOTIFY_ACKC", {{"shopId", deliveredShopId}});
+    pushFromServer("THIRD_ORDER_CREATE_ACKC", {{"result", true}, {"params", Value::list({"p"})}});
+    EXPECT_EQ(std::ranges::count(phone.calls, "samsung_pay", &ScriptedHost::Call::operation),
+              payments)
+        << deliveredShopId;
+  }
+}
+
 TEST_F(FeaturePay, IdentityIsRequestedBeforeRefusalIsShown) {
   ServerFixture::setServerReply("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
                                 {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});

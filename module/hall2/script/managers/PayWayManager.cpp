@@ -165,8 +165,9 @@ void PayWayManager::endOrder(int64_t shopId) {
     scheduler().cancel(replyTimer_);
   }
   const std::string savedOrder = userDefault().getString(orderKey());
-  if (!shopId || savedOrder.starts_with(std::to_string(shopId) + " "))
-    userDefault().remove(orderKey());
+  if (shopId && !savedOrder.starts_with(std::to_string(shopId) + " ")) return;
+  userDefault().remove(orderKey());
+  vqInterface().cancelPayment();
 }
 
 void PayWayManager::sendToDesktopStore(const std::string& storeUrl, int64_t shopId,
