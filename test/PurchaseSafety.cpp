@@ -181,6 +181,22 @@ TEST_F(SharedPhone, ReceiptIsSentOnlyForItsBuyer) {
   EXPECT_EQ(takeReceipts(), "2:o1 ");
   changeTo(1);
   EXPECT_EQ(takeReceipts(), "") << "All receipts are confirmed.";
+
+  for (const bool isLoggedIn : {true, false}) {
+    openStore(1, 7);
+    openStore(2, 7);  // but he doesn't buy
+    changeTo(1);
+    if (!isLoggedIn) hall().showLogin();
+    store.sell("o3", 7);  // player 1's parents have agreed
+    if (!isLoggedIn) changeTo(1);
+    EXPECT_EQ(takeReceipts(), "1:o3 ") << isLoggedIn;
+  }
+  openStore(2, 8);
+  changeTo(1);
+  store.sell("o4", 8);
+  EXPECT_EQ(takeReceipts(), "") << "Player 1 has received these goods already.";
+  changeTo(2);
+  EXPECT_EQ(takeReceipts(), "2:o4 ");
 }
 
 // The store doesn't say who the buyer is. So the server has to confirm it.

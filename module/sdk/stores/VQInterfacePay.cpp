@@ -47,25 +47,37 @@ std::string orderText(const Value& paymentFacts) {
   return text;
 }
 
-// The setting with the last player who wanted to buy these goods in the App Store.
-std::string goodsBuyerKey(const Value& shopId) { return "goodsBuyer_" + shopId.toText(); }
+// The setting with the last player who wanted to buy these goods in the App Store. With a player's
+// id, it is true while he may have an unfinished purchase of them.
+std::string goodsBuyerKey(const Value& shopId, const std::string& playerId = "") {
+  return "goodsBuyer_" + shopId.toText() + "_" + playerId;
+}
 
 // The App Store may take long, for example until a parent agrees. By then, another player may be
 // logged in. So this sends a receipt only if its buyer is logged in. Otherwise the host keeps it
 // until verfiyReceiptAgain() finds it after the buyer's login.
-void verifyReceipt(const Value& purchase, const Value& receipt, const Value& assumedBuyer) {
+//
+// The store doesn't name the buyer. He is the player who was logged in when the receipt arrived, if
+// he has started such a purchase. Otherwise he is the last player who has.
+void verifyReceipt(const Value& purchase, const Value& receipt, const std::string& recipient) {
+  if (recipient == "0") return;  // no player is logged in
+  const Value& shopId = purchase["shopId"];
   const std::string orderKey = "orderBuyer_" + purchase["order"].toText();
-  const int64_t buyer = userDefault().getInteger(
-      orderKey, userDefault().getInteger(goodsBuyerKey(purchase["shopId"]), assumedBuyer.toInt()));
-  userDefault().set(orderKey, buyer);  // another player may try to buy the same goods later
-  if (playerAndChannelFacts()["playerId"] != buyer) return;
+  std::string buyer = userDefault().getString(orderKey);
+  if (buyer.empty()) {
+    const bool hasStarted = userDefault().getBool(goodsBuyerKey(shopId, recipient));
+    buyer = hasStarted ? recipient : userDefault().getString(goodsBuyerKey(shopId), recipient);
+    userDefault().set(orderKey, buyer);  // another player may try to buy the same goods later
+    userDefault().remove(goodsBuyerKey(shopId, buyer));
+  }
+  if (playerAndChannelFacts()["playerId"].toText() != buyer) return;
   cmd("charge_ios_verify_receipt", {{"orderId", purchase["order"]},
                                     {"receipt", receipt},
                                     {"shopId", purchase["shopId"].toInt()}});
 }
 
 // The file is a property list. Each receipt is a <dict> in which every key precedes its value.
-void verifySavedReceipts(const std::string& path, const std::string& assumedBuyer) {
+void verifySavedReceipts(const std::string& path, const std::string& recipient) {
   for (const std::string& entry : split(files().read(path).value_or(""), "<dict>")) {
     Value purchase = Value::record();
     std::string key;
@@ -74,7 +86,7 @@ void verifySavedReceipts(const std::string& path, const std::string& assumedBuye
         key = leaf["text"].toText();
       else
         purchase.set(key, leaf["text"]);
-    if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"], assumedBuyer);
+    if (purchase["order"]) verifyReceipt(purchase, purchase["receipt_key"], recipient);
   }
 }
 
@@ -208,11 +220,13 @@ bool VQInterface::payAlipay(const Value& store, Value paymentFacts, const Object
 // --- App Store ---
 
 bool VQInterface::payApple(const Value& paymentFacts) {
-  const Value buyer = paymentFacts["playerId"];
-  userDefault().set(goodsBuyerKey(paymentFacts["shopId"]), buyer);
+  const std::string player = paymentFacts["playerId"].toText();
+  userDefault().set(goodsBuyerKey(paymentFacts["shopId"]), player);
+  userDefault().set(goodsBuyerKey(paymentFacts["shopId"], player), true);
   return tryCall("doApplePay", paymentFacts, this,
-                 [buyer](const Value& purchase) {
-                   verifyReceipt(purchase, purchase["receipt"], buyer);
+                 [](const Value& purchase) {
+                   verifyReceipt(purchase, purchase["receipt"],
+                                 playerAndChannelFacts()["playerId"].toText());
                  })
       .has_value();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
@@ -47,8 +48,10 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 
-  on("charge_ios_verify_receipt_delete",
-     [](const Value& reply) { vqInterface().call("iapComplate", reply); });
+  on("charge_ios_verify_receipt_delete", [](const Value& reply) {
+    vqInterface().call("iapComplate", reply);
+    userDefault().remove("orderBuyer_" + reply["orderId"].toText());  // see verifyReceipt()
+  });
   on("charge_huaw_order_finish", [](const Value& reply) {
     vqInterface().call("huawei_consumePurchase", {{"purchaseData", reply["inAppPurchaseData"]}});
   });
