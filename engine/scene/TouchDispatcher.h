@@ -1,5 +1,9 @@
 // Passes the touches to the nodes. A new touch is offered to nodes from front to back until one
 // claims it. Those that accepted it are its holders: they get its movements and its end.
+//
+// A quick second or third tap at the same place reaches only the node that the first one has
+// pressed. So it doesn't press what is behind a window that has just closed, nor what has just
+// appeared.
 #pragma once
 
 #include <map>
