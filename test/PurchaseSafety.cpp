@@ -2,6 +2,7 @@
 // often the player taps.
 #include <filesystem>
 
+#include "engine/core/Clock.h"
 #include "engine/ui/Button.h"
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
@@ -197,6 +198,24 @@ TEST_F(SharedPhone, ReceiptIsSentOnlyForItsBuyer) {
   EXPECT_EQ(takeReceipts(), "") << "Player 1 has received these goods already.";
   changeTo(2);
   EXPECT_EQ(takeReceipts(), "2:o4 ");
+}
+
+TEST_F(SharedPhone, OldCancelledPurchaseDoesNotCount) {
+  AppStore store;
+  const auto openStore = [&](int64_t buyer, int shopId) {
+    changeTo(buyer);
+    const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", shopId}};
+    runFor(2);
+    EXPECT_TRUE(vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}));
+  };
+  openStore(1, 9);  // but he doesn't buy
+  setWallMillis(wallMillis() + 30 * kMillisPerDay);
+  openStore(2, 9);  // buys; the store is slow
+  changeTo(1);
+  store.sell("o9", 9);
+  EXPECT_EQ(takeReceipts(), "");
+  changeTo(2);
+  EXPECT_EQ(takeReceipts(), "2:o9 ");
 }
 
 // The store doesn't say who the buyer is. So the server has to confirm it.

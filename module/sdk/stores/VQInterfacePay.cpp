@@ -48,7 +48,7 @@ std::string orderText(const Value& paymentFacts) {
 }
 
 // The setting with the last player who wanted to buy these goods in the App Store. With a player's
-// id, it is true while he may have an unfinished purchase of them.
+// id, it is the time when he last wanted to, until he has got them.
 std::string goodsBuyerKey(const Value& shopId, const std::string& playerId = "") {
   return "goodsBuyer_" + shopId.toText() + "_" + playerId;
 }
@@ -65,7 +65,9 @@ void verifyReceipt(const Value& purchase, const Value& receipt, const std::strin
   const std::string orderKey = "orderBuyer_" + purchase["order"].toText();
   std::string buyer = userDefault().getString(orderKey);
   if (buyer.empty()) {
-    const bool hasStarted = userDefault().getBool(goodsBuyerKey(shopId, recipient));
+    // Parents have a day to agree. An older purchase was cancelled, which the store doesn't report.
+    const bool hasStarted =
+        wallMillis() - userDefault().getInteger(goodsBuyerKey(shopId, recipient)) < kMillisPerDay;
     buyer = hasStarted ? recipient : userDefault().getString(goodsBuyerKey(shopId), recipient);
     userDefault().set(orderKey, buyer);  // another player may try to buy the same goods later
     userDefault().remove(goodsBuyerKey(shopId, buyer));
@@ -222,7 +224,7 @@ bool VQInterface::payAlipay(const Value& store, Value paymentFacts, const Object
 bool VQInterface::payApple(const Value& paymentFacts) {
   const std::string player = paymentFacts["playerId"].toText();
   userDefault().set(goodsBuyerKey(paymentFacts["shopId"]), player);
-  userDefault().set(goodsBuyerKey(paymentFacts["shopId"], player), true);
+  userDefault().set(goodsBuyerKey(paymentFacts["shopId"], player), wallMillis());
   return tryCall("doApplePay", paymentFacts, this,
                  [](const Value& purchase) {
                    verifyReceipt(purchase, purchase["receipt"],

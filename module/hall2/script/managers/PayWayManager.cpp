@@ -167,7 +167,7 @@ void PayWayManager::endOrder(int64_t shopId) {
   const std::string savedOrder = userDefault().getString(orderKey());
   if (shopId && !savedOrder.starts_with(std::to_string(shopId) + " ")) return;
   userDefault().remove(orderKey());
-  vqInterface().cancelPayment();
+  if (shopId) vqInterface().cancelPayment();
 }
 
 void PayWayManager::sendToDesktopStore(const std::string& storeUrl, int64_t shopId,
