@@ -199,9 +199,10 @@ TEST_F(Touching, QuickTapsReachOnlyFirstNode) {
   opened.removeFromParent();
   director().touchUp(0, pixel(90, 50));
   takeEventLog();
+  advanceClocks(0.3);
   director().touchDown(0, pixel(90, 50));
   director().step(0.1);
-  EXPECT_EQ(takeEventLog(), "");
+  EXPECT_EQ(takeEventLog(), "") << "It may still be a tap.";
   director().step(0.3);
   EXPECT_EQ(takeEventLog(), "behind+0 ") << "A touch that lasts longer is no double tap.";
   director().touchUp(0, pixel(90, 50));

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double kDoubleTapSeconds = 0.35;
+
 // Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
 void collectTouchedNodes(Node& node, Vec2 point, std::vector<Weak<Node>>& touchedNodes) {
   if (!node.isVisible()) return;
@@ -47,9 +49,10 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
   std::vector<Weak<Node>> touchedNodes;
   collectTouchedNodes(root, point, touchedNodes);
   ActiveTouch activeTouch{{finger, point, point, point}, {}};
-  activeTouch.isIgnored =
-      !touchedNodes.empty() && isMeantForLastNode(point, *touchedNodes.front().get());
-  if (activeTouch.isIgnored) touchedNodes.clear();
+  if (!touchedNodes.empty() && isMeantForLastNode(point, *touchedNodes.front().get())) {
+    activeTouch.ignoredUntil = steadySeconds() + kDoubleTapSeconds;
+    touchedNodes.clear();
+  }
   for (auto& touchedNode : touchedNodes) {
     Ref<Node> node(touchedNode.get());
     if (!canBeTouched(node.get())) continue;
@@ -66,7 +69,8 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
 
 void TouchDispatcher::offerIgnoredTouches(Node& root) {
   for (const auto& [finger, activeTouch] : std::map(activeTouches_))
-    if (activeTouch.isIgnored) down(root, finger, activeTouch.touch.point);
+    if (activeTouch.ignoredUntil && steadySeconds() >= activeTouch.ignoredUntil)
+      down(root, finger, activeTouch.touch.point);
 }
 
 void TouchDispatcher::move(int finger, Vec2 point) {
@@ -98,7 +102,6 @@ void TouchDispatcher::handleNewScene() {
 // The second tap of a double tap, or a quick third one, after the first one has closed or opened a
 // window: what is there now was behind that window, or has just appeared under the finger.
 bool TouchDispatcher::isMeantForLastNode(Vec2 point, const Node& frontNode) const {
-  constexpr double kDoubleTapSeconds = 0.35;
   constexpr float kDoubleTapDistance = 30;
   return !lastTouch_.holders.empty() && steadySeconds() < lastTouchEndedAt_ + kDoubleTapSeconds &&
          point.distance(lastTouch_.touch.startPoint) < kDoubleTapDistance &&

@@ -34,8 +34,8 @@ class TouchDispatcher {
   struct ActiveTouch {
     Touch touch;
     std::vector<Weak<Node>> holders;
-    bool isIgnored = false;  // it counts as the second tap of a double tap
-    Weak<Node> frontNode;    // the first node that it has reached, even if that isn't a holder
+    double ignoredUntil = 0;  // steady clock; 0 unless it may be the second tap of a double tap
+    Weak<Node> frontNode;     // the first node that it has reached, even if that isn't a holder
 
     void moveTo(Vec2 point);
     void callHolders(void (Node::*handler)(const Touch&)) const;
