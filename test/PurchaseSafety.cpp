@@ -142,6 +142,12 @@ class SharedPhone : public PurchaseSafety {
     logIn();
     runFor(0.5);
   }
+  void openStore(int64_t buyer, int shopId) {
+    changeTo(buyer);
+    const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", shopId}};
+    runFor(2);
+    EXPECT_TRUE(vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}));
+  }
   std::string takeReceipts() {
     runFor(0.5);
     return std::exchange(receipts, "");
@@ -154,12 +160,6 @@ class SharedPhone : public PurchaseSafety {
 
 TEST_F(SharedPhone, ReceiptIsSentOnlyForItsBuyer) {
   AppStore store;
-  const auto openStore = [&](int64_t buyer, int shopId) {
-    changeTo(buyer);
-    const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", shopId}};
-    runFor(2);
-    EXPECT_TRUE(vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}));
-  };
   openStore(1, 7);  // but he doesn't buy
   openStore(2, 7);
   hasReplies = false;
@@ -202,12 +202,6 @@ TEST_F(SharedPhone, ReceiptIsSentOnlyForItsBuyer) {
 
 TEST_F(SharedPhone, OldCancelledPurchaseDoesNotCount) {
   AppStore store;
-  const auto openStore = [&](int64_t buyer, int shopId) {
-    changeTo(buyer);
-    const Value method{{"label", "apple"}, {"thirdId", "ware"}, {"shopId", shopId}};
-    runFor(2);
-    EXPECT_TRUE(vqInterface().GamePay(1, {{"PayWay", Value::list({method})}}));
-  };
   openStore(1, 9);  // but he doesn't buy
   setWallMillis(wallMillis() + 30 * kMillisPerDay);
   openStore(2, 9);  // buys; the store is slow
