@@ -204,10 +204,17 @@ TEST_F(Touching, QuickTapsReachOnlyFirstNode) {
   director().step(0.1);
   EXPECT_EQ(takeEventLog(), "") << "It may still be a tap.";
   director().step(0.3);
-  EXPECT_EQ(takeEventLog(), "behind+0 ") << "A touch that lasts longer is no double tap.";
+  EXPECT_EQ(takeEventLog(), "behind+0 behind~0 ") << "A touch that lasts longer is no double tap.";
   director().touchUp(0, pixel(90, 50));
   takeEventLog();
-  advanceClocks(0.35);
+  auto& list = square(*scene, "list");
+  director().touchDown(0, pixel(90, 50));
+  director().touchMove(0, pixel(150, 50));
+  director().step(0.1);
+  EXPECT_EQ(takeEventLog(), "list+0 list~0 ") << "Nor is a swipe. It belongs to its first node.";
+  director().touchUp(0, pixel(150, 50));
+  list.removeFromParent();
+  takeEventLog();
 
   EXPECT_EQ(tap(50, 50), "behind+0 behind-0 ");
   director().replaceScene(make<Scene>());

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr double kDoubleTapSeconds = 0.35;
+constexpr float kDoubleTapDistance = 30;
 
 // Lists the nodes that a touch can reach, from front to back: the opposite of the drawing order.
 void collectTouchedNodes(Node& node, Vec2 point, std::vector<Weak<Node>>& touchedNodes) {
@@ -68,9 +69,15 @@ void TouchDispatcher::down(Node& root, int finger, Vec2 point) {
 }
 
 void TouchDispatcher::offerIgnoredTouches(Node& root) {
-  for (const auto& [finger, activeTouch] : std::map(activeTouches_))
-    if (activeTouch.ignoredUntil && steadySeconds() >= activeTouch.ignoredUntil)
-      down(root, finger, activeTouch.touch.point);
+  for (const auto& [finger, activeTouch] : std::map(activeTouches_)) {
+    const Touch& touch = activeTouch.touch;
+    const bool mayBeTap = steadySeconds() < activeTouch.ignoredUntil &&
+                          touch.point.distance(touch.startPoint) < kDoubleTapDistance;
+    if (!activeTouch.ignoredUntil || mayBeTap) continue;
+    lastTouchEndedAt_ = 0;  // so that down() doesn't ignore it again
+    down(root, finger, touch.startPoint);
+    move(finger, touch.point);
+  }
 }
 
 void TouchDispatcher::move(int finger, Vec2 point) {
@@ -102,7 +109,6 @@ void TouchDispatcher::handleNewScene() {
 // The second tap of a double tap, or a quick third one, after the first one has closed or opened a
 // window: what is there now was behind that window, or has just appeared under the finger.
 bool TouchDispatcher::isMeantForLastNode(Vec2 point, const Node& frontNode) const {
-  constexpr float kDoubleTapDistance = 30;
   return !lastTouch_.holders.empty() && steadySeconds() < lastTouchEndedAt_ + kDoubleTapSeconds &&
          point.distance(lastTouch_.touch.startPoint) < kDoubleTapDistance &&
          point.distance(lastTouch_.touch.point) < kDoubleTapDistance &&

@@ -15,8 +15,8 @@
 class TouchDispatcher {
  public:
   void down(Node& root, int finger, Vec2 point);
-  // Call it in each frame. A touch that counted as the second tap of a double tap, but lasts
-  // longer, is offered to the nodes after all.
+  // Call it in each frame. A touch that counted as the second tap of a double tap, but lasts longer
+  // or moves away, is offered to the nodes after all, from where it began.
   void offerIgnoredTouches(Node& root);
   void move(int finger, Vec2 point);
   void up(int finger, Vec2 point);
