@@ -5,6 +5,7 @@
 #include "module/kelpora/script/catches/ArrivalBanners.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/unopened/GoldenKing.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
 #include "module/kelpora/script/wins/Coins.h"
@@ -264,6 +265,23 @@ TEST_F(RoomAnimations, LeavingEndsAllAnimations) {
     for (const int item : {kStar, int(Grow::GOLD), int(Grow::DIAMOND)})
       EXPECT_EQ(data().player.displayedCount(item), data().player.count(item)) << item;
   }
+}
+
+// A great plate closes when the player fires there. None of his quick shots may be lost.
+TEST_F(RoomAnimations, GreatPlateDoesNotCatchShots) {
+  Room& room = openRoomFromSeat(0);
+  int touchCount = 0;
+  room.part<Trigger>()->touched.connect(&room, [&](Vec2) { ++touchCount; });
+  showWinPlate(room, {0, *tables().fish.getRecordById(1), 3000, 10, 300});
+  const Node& plate = room.part<Coins>()->child(kPlateNodeName);
+  const Vec2 pixel = director().designToFrame().apply(plate.convertToWorldSpace({}));
+  for (int i = 0; i < 15; ++i) {
+    director().touchDown(0, pixel);
+    director().touchUp(0, pixel);
+    runFor(0.12);
+  }
+  EXPECT_EQ(touchCount, 15);
+  EXPECT_FALSE(findVisible("Plate"));
 }
 
 TEST_F(RoomAnimations, WinPlatesOfAllSeatsDoNotOverlap) {

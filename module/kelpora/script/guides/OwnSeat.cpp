@@ -29,7 +29,7 @@ class OwnSeat : public Node {
           !room_.roomData.bounty->isRunning())
         showArrow(player.seatNumber);
     });
-    room.part<Trigger>()->touched.connect(this, [this] { handleTouch(); });
+    room.part<Trigger>()->touched.connect(this, [this](Vec2) { handleTouch(); });
     room.part<HeldWeapons>()->changed.connect(this, [this] { removeAllChildren(); });
     room.part<GunMenu>()->opened.connect(this, [this] { removeAllChildren(); });
     room.part<EnergySkills>()->opened.connect(this, [this] { removeAllChildren(); });

@@ -12,7 +12,7 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   close();
   Guns& guns = *room.part<Guns>();
   guns.ownGunTapped.connect(this, ignoreDoubleTap([this] { toggle(); }));
-  room.part<Trigger>()->touched.connect(this, [this] { close(); });
+  room.part<Trigger>()->touched.connect(this, [this](Vec2) { close(); });
   // The menu opens by itself when the player sits down.
   room.playerSeated.connect(this, [this](const SeatRecord& player) {
     if (player.isSelf && !std::exchange(wasShown_, true)) toggle();

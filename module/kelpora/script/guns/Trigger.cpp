@@ -64,7 +64,7 @@ void Trigger::onEnter() {
 // Only the last finger is used.
 TouchClaim Trigger::handleTouch(const Touch& touch) {
   currentTouchId_ = touch.id;
-  touched();
+  touched(convertToNodeSpace(touch.point));
   aim(touch);
   const SeatRecord* ownSeat = room_.ownSeat();
   auto& firingTouchId = room_.roomData.firingTouchId;

@@ -17,7 +17,7 @@ class Trigger : public Node {
   explicit Trigger(Room& room);
 
   Signal<> shotAttempted;  // a shot is due, even if it can't be fired
-  Signal<> touched;        // a finger came down
+  Signal<Vec2> touched;    // a finger came down
   Signal<Vec2> fingerLifted;
 
   // Set while the player aims a skill or a torpedo. It is called with the point of each new touch,

@@ -69,7 +69,7 @@ EnergySkills::EnergySkills(Room& room) : room_(room) {
   part("Text_guide").runAction(repeatForever(sequence(fadeTo(0.5, 102), fadeTo(0.5, 255))));
   click("Button_energy", SoundCue::Open, ignoreDoubleTap([this] { togglePanelOrStopAiming(); }));
   click("Button_skills", SoundCue::Open, [] { showPopup("cannonskill"); });
-  room.part<Trigger>()->touched.connect(this, [this] { setOpen(false); });
+  room.part<Trigger>()->touched.connect(this, [this](Vec2) { setOpen(false); });
   room.playerSeated.connect(this, [this](const SeatRecord&) { refresh(); });
   room.playerLeft.connect(this, [this](int) { refresh(); });
   data().player.changed.connect(this, [this](int growId) {

@@ -47,7 +47,7 @@ class SkyGunAim : public Node {
     prompt.setPosition(room.fieldView.inFrontOf(room.ownSeat()->seatNumber, 300));
     prompt.child("Text_prompt").runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
     Trigger& trigger = *room.part<Trigger>();
-    trigger.touched.connect(this, [this, &prompt] {
+    trigger.touched.connect(this, [this, &prompt](Vec2) {
       if (hasSkyGun()) prompt.setVisible(false);
       goal_.reset();
       aimsOtherItem_ = room_.part<HeldWeapons>()->aimKind() != HeldWeapons::AimKind::Nothing;

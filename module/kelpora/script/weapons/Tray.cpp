@@ -75,7 +75,7 @@ Tray::Tray(Room& room) : room_(room) {
   click("Button_cancel", SoundCue::Open, [this] { room_.part<HeldWeapons>()->stopAiming(); });
 
   room.part<HeldWeapons>()->changed.connect(this, [this] { updateCancelButton(); });
-  room.part<Trigger>()->touched.connect(this, [this] {
+  room.part<Trigger>()->touched.connect(this, [this](Vec2) {
     if (openedByItself_) setOpen(false);
   });
   data().player.changed.connect(this, [this](int itemId) {

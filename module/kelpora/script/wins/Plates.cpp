@@ -8,6 +8,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/utils/Effects.h"
 #include "module/kelpora/script/utils/Numbers.h"
@@ -113,16 +114,18 @@ Ref<Action> countUpInStages(Room& room, Node& plate, const PlateWin& win, double
   return sequence(actions);
 }
 
-// After a moment the player can close the plate with a touch. The touch also reaches the sea below.
-void closeOnTouch(Node& plate) {
+// After a moment the player can close the plate by firing at it. The plate takes no touches itself,
+// since it would get some of his quick shots.
+void closeOnTouch(Room& room, Node& plate) {
   constexpr double kMinShownSeconds = 1;
-  const auto close = [&plate](const Touch&) {
-    plate.setTouchEnabled(false);
+  Trigger& trigger = *room.part<Trigger>();
+  const auto close = [&plate, &trigger](Vec2 point) {
+    if (!plate.isTouchInside(trigger.convertToWorldSpace(point))) return;
+    trigger.touched.disconnect(&plate);
     effectPart(plate, "amount").stopAllActions();
     shrinkAway(plate, [&plate] { plate.removeFromParent(); });
-    return TouchClaim::No;
   };
-  plate.performWithDelay([&plate, close] { plate.setTouchListener({.began = close}); },
+  plate.performWithDelay([&plate, &trigger, close] { trigger.touched.connect(&plate, close); },
                          kMinShownSeconds);
 }
 
@@ -136,7 +139,7 @@ void showGreatPlate(Room& room, const PlateWin& win, double multiplier) {
   if (win.rewardPanelDelay)
     amountLabel.runAction(
         sequence(wait(win.rewardPanelDelay), countTo(kFinalSumSeconds, win.coins, win.coins)));
-  closeOnTouch(plate);
+  closeOnTouch(room, plate);
 }
 
 Vec2 defaultPlatePosition(const Room& room, int seatNumber) {
