@@ -337,6 +337,15 @@ TEST_F(SpecialCatches, EachGodHasHisGame) {
   EXPECT_TRUE(waitForNode("CurrentAwardView"));
   EXPECT_TRUE(waitForServerGold(own()));
   expectItemsAgree("in the background");
+
+  // The connection is lost during the game. It closes, but the player sees what he has won.
+  testServers->game.playerFacts.set("god", 1);
+  server().catchFishOfKind(own(), 89);
+  ASSERT_TRUE(waitForNode("popupYaoChiShenDiPlay"));
+  testServers->game.stop();
+  ASSERT_TRUE(waitForNode("ReconnectView"));
+  testServers->game.start();
+  EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet"));
   EXPECT_EQ(takeErrors(), "");
 }
 

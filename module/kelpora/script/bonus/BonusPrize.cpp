@@ -57,8 +57,10 @@ void BonusPrize::pay() {
 void BonusPrize::flyItems() {
   Room* room = Room::current();
   winnings_.showNewCounts();
-  SeatRecord* winner = room ? room->roomData.getPlayerInfoByUserId(winnerId_) : nullptr;
-  if (!winner) return;
-  room->part<Coins>()->showOwnedItems(startPosition, winner->seatNumber, flyingItems, itemTargetX);
-  if (const auto callback = std::exchange(onItemsFly, nullptr)) callback(*room, *winner);
+  if (!room) return;
+  SeatRecord* winner = room->roomData.getPlayerInfoByUserId(winnerId_);
+  if (winner)
+    room->part<Coins>()->showOwnedItems(startPosition, winner->seatNumber, flyingItems,
+                                        itemTargetX);
+  if (const auto callback = std::exchange(onItemsFly, nullptr)) callback(*room, winner);
 }

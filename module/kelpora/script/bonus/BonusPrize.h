@@ -26,8 +26,9 @@ class BonusPrize : public std::enable_shared_from_this<BonusPrize> {
   Value listedItems, flyingItems;
   float itemTargetX = 0;
   Vec2 startPosition = FieldView::kMiddle;
-  // Called when the items fly, for other effects of the prize.
-  std::function<void(Room&, SeatRecord& winner)> onItemsFly;
+  // Called when the items fly, for other effects of the prize. The winner is null if he has no
+  // seat, for example just after a reconnection.
+  std::function<void(Room&, SeatRecord* winner)> onItemsFly;
 
   // Pays the prize: shows the coins at `startPosition`, the plate with the sum, and then the items.
   // After a reconnection the new totals are already displayed, so only the list is shown.

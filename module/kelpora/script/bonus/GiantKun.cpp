@@ -168,8 +168,8 @@ void handleCatch(Room& room, const Value& message) {
   const auto prize = std::make_shared<BonusPrize>(
       room, *seat, kun ? &kun->kind : nullptr, std::max(cannonLevel, 1), cannonLevel * multiplier,
       multiplier, weaponsAndItems(message));
-  prize->onItemsFly = [message](Room& currentRoom, SeatRecord& winner) {
-    giveSkyGun(currentRoom, winner, message);
+  prize->onItemsFly = [message](Room& currentRoom, SeatRecord* winner) {
+    if (winner) giveSkyGun(currentRoom, *winner, message);
   };
   if (kun) {
     sounds().playFishDeadSound(kun->kind, seat->isSelf);

@@ -90,8 +90,8 @@ void startGame(Catch& caught) {
   for (const Value& item : items)
     if (prize->isOwn && item["growId"].toInt() != Grow::GOLD) prize->flyingItems.push(item);
   if (coins)
-    prize->onItemsFly = [coins](Room& room, const SeatRecord& winner) {
-      showWinPlate(room, winner.seatNumber, "big 54", coins);
+    prize->onItemsFly = [coins](Room& room, const SeatRecord* winner) {
+      if (winner) showWinPlate(room, winner->seatNumber, "big 54", coins);
     };
   if (!prize->isOwn) return prize->pay();
   startBonusGame("popupSmashGoldenEggs", "", message, prize, IfSameGameOpen::StartLater);

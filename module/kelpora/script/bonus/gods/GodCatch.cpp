@@ -50,7 +50,7 @@ void handleGodCatch(Catch& caught) {
   if (message["godId"].toInt() == 0) return prize->pay();  // no god, so no game
   cmd("fish_god_invite");                                  // requests the new counts of caught gods
   prize->listedItems = Value::list();
-  prize->onItemsFly = [message](Room&, SeatRecord&) {
+  prize->onItemsFly = [message](Room&, SeatRecord*) {
     showRewardBanner("popupYaoChiShenDiGet", message);
   };
   caught.coinsLayer().addChild(make<GodScroll>(message, prize), 6).setPosition(FieldView::kMiddle);
