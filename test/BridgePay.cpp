@@ -244,15 +244,18 @@ TEST_F(BridgePay, OnlyOnePaymentContinues) {
       {"samsung", "huaw", kSoldShopId, "", "huawei_pay 'ware' '101'"},
       {"samsung", "xiaodu", kSoldShopId, "网络较慢*", "samsung_pay 'samsung101'"},
       {"samsung", "samsung", 102, "网络较慢*", "samsung_pay 'samsung101'"},
-      {"samsung", "wyyy", kSoldShopId, "网络较慢*", "send_orderInfo"},
+      {"samsung", "wyyy", kSoldShopId, "网络较慢*", "samsung_pay 'samsung101'"},
+      {"wyyy", "wyyy", kSoldShopId, "网络较慢*", "send_orderInfo\nwangyi_pay 'wyyy101' 'q'"},
       {"samsung", "unavailable", kSoldShopId, "暂不支持*", "samsung_pay 'samsung101'"},
       {"yongdao", "samsung", kSoldShopId, "网络较慢*", ""},
   };
   testServers->game.setLag(11, 11);
   for (const auto& [firstMethod, nextMethod, nextShopId, tip, calls] : cases) {
-    pay(paymentMethod(firstMethod, kSoldShopId));
-    pay(paymentMethod(nextMethod, nextShopId));
-    phone.sendResult("send_orderInfo", "a|b");
+    for (const auto& method :
+         {paymentMethod(firstMethod, kSoldShopId), paymentMethod(nextMethod, nextShopId)}) {
+      pay(method);
+      phone.sendResult("send_orderInfo", textf("%f|b", steadySeconds()));  // never the same
+    }
     EXPECT_TRUE(!*tip || waitForNode("Text_text", tip, 1)) << firstMethod << " " << nextMethod;
     EXPECT_EQ(callsWithin(30), calls) << firstMethod << " " << nextMethod;
   }

@@ -105,7 +105,7 @@ bool VQInterface::GamePay(int methodNumber, const Value& order, const Object* ow
   const Ref<Payment> previousPayment = std::exchange(payment_, make<Payment>());
   const bool isAvailable = pay(paymentFacts, owner, std::move(done));
   if (!isAvailable) newTip("暂不支持此平台");
-  if (!isAvailable || !payment_) {  // sendOrder() has cancelled it
+  if (!isAvailable || !payment_) {  // cancelIfOtherOrderPending() has cancelled it
     payment_ = previousPayment;
     return false;
   }
@@ -139,7 +139,8 @@ const Value& VQInterface::findPayMethod(std::string_view field, const Value& nam
 // --- Stores for which the game server creates the order ---
 
 bool VQInterface::payWithServerOrder(const Value& store, const Value& paymentFacts) {
-  if (store.has("asks"))
+  if (store.has("asks")) {
+    if (cancelIfOtherOrderPending("third_order_create")) return true;  // the store is available
     return callStore(store["asks"], paymentFacts, payment_.get(),
                      [=, this](const Value& answer) {
                        payment_ = make<Payment>();  // a second answer would create another order
@@ -147,9 +148,9 @@ bool VQInterface::payWithServerOrder(const Value& store, const Value& paymentFac
                        for (const std::string& param : split(answer.toText(), "|"))
                          params.push(param);
                        createOrder(store, paymentFacts, params);
-                       if (!payment_) orderRefused();
                      })
         .has_value();
+  }
   Value params = Value::list();
   for (const std::string& argument : split(store["order"].toText(), " "))
     if (!argument.empty()) params.push(hostArgument(argument, paymentFacts));
@@ -163,7 +164,8 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
                     {"appId", config().externalServices["ORDER_IDS"][appIdKey].toText()},
                     {"shopId", paymentFacts["shopId"]},
                     {"params", params}};
-  sendOrder("third_order_create", order, [=, this](const Value& reply) {
+  if (cancelIfOtherOrderPending("third_order_create", order)) return;
+  cmd("third_order_create", order, payment_.get(), [=, this](const Value& reply) {
     if (!reply["result"].toBool()) {
       logWarn("the game server didn't create an order: %s", reply["msg"].toText().c_str());
       return orderRefused();
@@ -178,13 +180,12 @@ void VQInterface::createOrder(const Value& store, const Value& paymentFacts, con
 }
 
 // The reply doesn't say what was ordered. So while another order waits for its reply, this cancels
-// the payment, and the player can try again later.
-void VQInterface::sendOrder(std::string_view request, const Value& order,
-                            const Host::Callback& done) {
-  if (!pbManager().managerOf(request).isOtherPending(request, order))
-    return cmd(request, order, payment_.get(), done);
+// the payment, and the player can try again later. By default, any pending order is another one.
+bool VQInterface::cancelIfOtherOrderPending(std::string_view request, const Value& order) {
+  if (!pbManager().managerOf(request).isOtherPending(request, order)) return false;
   newTip("网络较慢，请稍候...");
   cancelPayment();
+  return true;
 }
 
 // --- Alipay ---
@@ -264,7 +265,9 @@ bool VQInterface::payWeixin(const Value& paymentFacts) {
   call("getPrice", paymentFacts);
   Value order{{"shopId", paymentFacts["shopId"]}, {"label", paymentFacts["label"]}};
   if (!webAppId.empty()) order.set("webAppId", webAppId);
-  sendOrder("charge_order_sigin", order, [this](const Value& reply) { WXgetPayOrder(reply); });
+  if (!cancelIfOtherOrderPending("charge_order_sigin", order))
+    cmd("charge_order_sigin", order, payment_.get(),
+        [this](const Value& reply) { WXgetPayOrder(reply); });
   return true;
 }
 

@@ -80,7 +80,7 @@ class VQInterface : public Object {
   // the player that the method isn't available here, or that an earlier order is still pending.
   bool GamePay(int methodNumber, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
-  Signal<> orderRefused;  // the current payment has no order: the server refused it, or is slow
+  Signal<> orderRefused;  // the server refused to create the order of the current payment
   // Ignores later answers to the current payment. The next payment does this, too.
   void cancelPayment() { payment_ = nullptr; }
   std::string getWXAppID();
@@ -107,7 +107,7 @@ class VQInterface : public Object {
   bool payApple(const Value& paymentFacts);
   bool payWithServerOrder(const Value& store, const Value& paymentFacts);
   void createOrder(const Value& store, const Value& paymentFacts, const Value& params);
-  void sendOrder(std::string_view request, const Value& order, const Host::Callback& done);
+  bool cancelIfOtherOrderPending(std::string_view request, const Value& order = {});
   const Value& findPayMethod(std::string_view field, const Value& name) const;
 
   struct Payment : Object {};
