@@ -305,8 +305,12 @@ TEST_F(FeaturePay, GuestIsBoundBeforePaying) {
   ASSERT_TRUE(waitUntil([&] { return called("vivo_login"); }, 3));
   runFor(1);
   EXPECT_FALSE(called("vivo_pay"));
+  testServers->game.setLag(4, 4);
   store.sendResult("vivo_login", "token");
-  EXPECT_TRUE(waitUntil([&] { return called("vivo_pay"); }, 3));
+  runFor(3);
+  payShopGoods(101);  // the server is slow, so he taps again
+  runFor(10);
+  EXPECT_TRUE(called("vivo_pay"));
 }
 
 TEST_F(FeaturePay, OrderWithoutReplyCanBeRepeatedLater) {

@@ -129,7 +129,9 @@ void PayWayManager::chooseMethod(Value order, const Value& offeredMethods) {
     hall().addView("PaySelectView", order);
     return;
   }
-  const auto payWithFirstMethod = [this, order] { pay(1, order); };
+  const auto payWithFirstMethod = [this, order] {
+    if (requestedGoods_.isNull()) pay(1, order);  // otherwise the player has tapped again
+  };
   if (loginManager().isneedthird_bind())  // a guest's goods must not be lost with the device
     loginManager().third_bind(payWithFirstMethod);
   else
