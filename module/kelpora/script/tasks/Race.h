@@ -26,7 +26,7 @@ struct RaceKind {
   FishRace& serverData() const;
   const Value& matchInfo() const { return serverData().matchInfo; }
   bool isOver() const;  // the player has to pay for a new start
-  // Updates matchInfo(). `done` is called after that.
+  // Updates matchInfo(), see loadFromServer(). `done` is called after each update.
   void requestInfo(const Node& owner, ReplyCallback done = {}) const;
   // The text of the button that enters the race, with the price if there is one. "" if the player
   // can't take part now.
