@@ -47,7 +47,9 @@ class SceneWindow : public testing::Test {
   }
 
  private:
-  const std::string home_ = testing::TempDir() + "scene-window/";
+  // Each test has its own, since they can run at the same time.
+  const std::string home_ = testing::TempDir() + "scene-window-" +
+                            testing::UnitTest::GetInstance()->current_test_info()->name() + "/";
 };
 
 TEST_F(SceneWindow, ReportsTouchesKeysAndFocus) {
